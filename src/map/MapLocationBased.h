@@ -14,6 +14,7 @@ public:
     static constexpr Event<Point> RESIZE_FLYING_RESOURCES{"resizeFlyingResources"}; // where they start now
 
     bool isReady() const { return _location != nullptr; }
+    bool isAvatarBehind() const { return !_nextLocation && _location && _location->isAvatarBehind(); }
     virtual void onAppResize();
     virtual void updateLocations(bool isOpenNewLocation); // after a level was won
     [[nodiscard]] Hold blockSwapMap(std::string who) { return _drag->swapLock().hold(std::move(who)); }

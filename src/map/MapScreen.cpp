@@ -54,7 +54,10 @@ void MapScreen::beginShowing() {
     keepForShowing(getController<ServerConnection>()->on(LevelsModel::USER_LEVELS, [this] {
         if (_map)
             _map->updateLocations(false);
+        followPlayer();
     }));
+    keepForShowing(
+        getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { followPlayer(); }));
     keepForShowing(mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [] {
         if (InternetChecker::isInternetAvailable())
             askForMail();
@@ -121,6 +124,14 @@ void MapScreen::playerChanged() {
         return;
     getController<FriendListPanelController>()->initialize();
     getController<MapController>()->showLatestLocation();
+}
+
+// When all parts of an answer have come.
+void MapScreen::followPlayer() {
+    clock().call(0, forShowing([this] {
+                     if (_map && _map->isAvatarBehind())
+                         playerChanged();
+                 }));
 }
 
 void MapScreen::onShowComplete() {

@@ -41,6 +41,7 @@ private:
     void placeButtons();
     void placeCornerImages();
 
+    void followPlayer();
     void mapUpdated(const Json& answer);
     void updateAfterDialogs(bool isOpenNewLocation);
 

@@ -73,15 +73,24 @@ void SubLocationMap::update() {
 
 // The player
 
+std::shared_ptr<MapPoint> SubLocationMap::home() const {
+    return pointOf(std::min(playerLevel(), finalLevel()));
+}
+
+// After a win of this device's the avatar walks by itself.
+bool SubLocationMap::isAvatarBehind() const {
+    return viewObject() && getModel<LevelsModel>()->unlockLevel == 0 && home() != _lastHome;
+}
+
 std::optional<float> SubLocationMap::playerX() const {
-    const auto point = _player ? pointOf(std::min(playerLevel(), finalLevel())) : nullptr;
+    const auto point = _player ? home() : nullptr;
     if (!point || !point->viewObject())
         return std::nullopt;
     return point->viewObject()->bounds(viewObject().get()).center().x;
 }
 
 SubLocationMap::Way SubLocationMap::wayAfterWin(int unlockedLevel) {
-    const auto home = pointOf(std::min(playerLevel(), finalLevel()));
+    const auto home = this->home();
     const bool isOfMainPath = unlockedLevel < LevelsModel::MIN_LEVEL;
     if (unlockedLevel == 0 || (isOfMainPath && unlockedLevel != playerLevel()))
         return {Way::STAND, home};
@@ -96,6 +105,7 @@ SubLocationMap::Way SubLocationMap::wayAfterWin(int unlockedLevel) {
 }
 
 void SubLocationMap::addPlayer() {
+    _lastHome = home();
     Way way = wayAfterWin(getModel<LevelsModel>()->unlockLevel);
     if (!way.from)
         return;
@@ -104,6 +114,7 @@ void SubLocationMap::addPlayer() {
     keep(_player->on(MapAvatarController::MAP_AVATAR_IS_MOVED, [this] { walkStarted(); }));
     keep(_player->on(MapAvatarController::MAP_AVATAR_IS_STOPED, [this] {
         walkEnded();
+        _lastHome = home();
         audioManager()->playSound(AudioName::OPEN_POINT);
     }));
 

@@ -18,6 +18,7 @@ public:
     void update() override;
     const DisplayObject* view() const override { return viewObject().get(); }
     std::optional<float> playerX() const; // in the land's measure; none where the player is elsewhere
+    bool isAvatarBehind() const;          // another device has won more since the land appeared
 
 protected:
     // What the player's avatar does when the land appears.
@@ -46,6 +47,7 @@ protected:
     static Hold spinnerUnlessCurtain(std::string who);
 
 private:
+    std::shared_ptr<MapPoint> home() const; // the player's latest level; none where that is elsewhere
     void addPlayer();
     void walkStarted();
     void walkEnded();
@@ -54,7 +56,8 @@ private:
 
     std::shared_ptr<MapPoints> _points;
     std::shared_ptr<MapAvatarController> _player; // none where the player is in another location
-    bool _hasFaces = false;                       // of friends
+    std::shared_ptr<MapPoint> _lastHome;
+    bool _hasFaces = false; // of friends
     Hold _spinner, _touchHold, _backHold;
     Alive _alive;
 };

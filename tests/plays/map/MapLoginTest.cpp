@@ -25,6 +25,22 @@ TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
     }
 }
 
+TEST(MapLogin, TheAvatarFollowsWhatAnotherDeviceHasWon) {
+    Traveller robot({.isLoggedIn = true, .level = 3});
+    robot.openMap();
+    for (const int level : {9, 20}) { // in the same land, and in another
+        robot.changeOnServer([&](Json& record) {
+            record["save"]["profile"]["level"] = level;
+            record["save"]["user_levels"] = robot.backstage().players().winsBefore(level);
+        });
+        robot.system().getController<PlayerController>()->getUserProfile();
+        robot.until(
+            "the player's level is seen",
+            [&] { return robot.isInWindow(Traveller::pointName(level)) && robot.standsAt(level); }, 5);
+    }
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+}
+
 TEST(MapLogin, ALandThatTheGuestHadPickedEndsWithTheGuest) {
     Traveller robot({.level = 50});
     robot.changeOnServer([](Json& record) {
