@@ -140,13 +140,16 @@ void GameServerManager::verifyPurchase(const Json& parameters, Done done) {
 void GameServerManager::sendTo(const std::string& url, const std::string& method, const Json& parameters,
                                Done done) {
     auto form = [parameters] { return parameters.is_object() ? parameters : Json::object(); };
-    _session.send(method, url, std::move(form), [method, done = std::move(done)](const Json* answer) {
+    auto answered = [=, this, player = _session.playerCount()](const Json* answer) {
         Json response = answer ? *answer : Json{{"error", "Server Response Empty"}};
-        if (ServerSession::hasData(response))
+        if (!isGuest() && player == _session.playerCount())
+            response = _session.take(std::move(response)); // it may tell a part of the player's profile
+        else if (ServerSession::hasData(response))
             saveSections::refuseWrong(response["data"], "the answer to " + method);
         if (done)
             done(response);
-    });
+    };
+    _session.send(method, url, std::move(form), std::move(answered));
 }
 
 // What a request has changed here is told to the server with the request's number, in case it has heard of

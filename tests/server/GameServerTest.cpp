@@ -145,8 +145,7 @@ TEST_F(GameServerTest, OfTwoDevicesTheLongerTicketCounts) {
 
 TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
     const auto buy = [this](const PlayerID& player) {
-        return manager->give(
-            "order", [](SaveEditor& save) { save.addCoins(135); }, player);
+        return manager->give("order", [](SaveEditor& save) { save.addCoins(135); }, player);
     };
     authorize("fb", "anna");
     const PlayerID anna = manager->player();
@@ -362,10 +361,7 @@ TEST_F(GameServerTest, AnErrorElsewhereStopsNoRequest) {
         [&](const Json* answer) { ended += answer == nullptr; });
     remote.breaksOff = 2;
     queue.send(
-        "broken", remote.configuration()["mobile_api_url"],
-        [] {
-            return HttpValues{{"a", "b"}};
-        },
+        "broken", remote.configuration()["mobile_api_url"], [] { return HttpValues{{"a", "b"}}; },
         [&](const Json* answer) { ended += answer == nullptr; });
     for (int step = 0; step < 30; ++step)
         try {
@@ -564,6 +560,13 @@ TEST_F(GameServerTest, WhatAnAnswerDoesNotNameStaysOrFollowsFromTheRequest) {
           R"({"wheel_fortune_roll": {"prize": {"type": "coins", "id": 0, "count": 30}}})",
           {{"owed_spins", 0}});
     check("wheel-fortune/takeprize", {}, "{}", {{"profile", {{"coins", 180}}}});
+
+    remote.lie = R"({"data": {"profile": {"level": 5}}})";
+    Json told;
+    manager->sendRequestToMobileServer("core/auth/run", {},
+                                       [&](const Json& answer) { told = answer["data"]; });
+    settle();
+    EXPECT_EQ(told["profile"], save()["profile"]) << "also where another address has answered";
 }
 
 // It is busy, or has never told its time; what it refuses it says.
