@@ -24,8 +24,10 @@ constexpr std::pair<const char*, const char*> TICKETS[] = {
 // Lists of records, with the key that tells them apart.
 constexpr std::pair<const char*, const char*> LISTS[] = {
     {HEROES, "id"}, {USER_BOOSTERS, "booster_id"}, {OPEN_CHESTS, "location"}, {USER_LEVELS, "level"}};
+// Charges by their ids. One that was used up is 0.
+constexpr const char* CHARGES[] = {COLOR_SKILLS, BOSS_POWER};
 // What a deed replaces as a whole; false stands for what is gone.
-constexpr const char* SINGLE[] = {STARTER_PACK, WHEEL_PRIZE, BOSS_POWER};
+constexpr const char* SINGLE[] = {STARTER_PACK, WHEEL_PRIZE};
 // What a player begins with comes as whole sections, for a save that lacks them.
 constexpr const char* FIRST = "first";
 
@@ -121,8 +123,9 @@ void add(const Json& change, Json& to) {
         addProfile(profile, object(to, PROFILE));
     for (const auto& [id, count] : valueOf(change, RESOURCES).items())
         addCount(object(to, RESOURCES), id, ObjectUtil::toInteger(count));
-    for (const auto& [id, charge] : valueOf(change, COLOR_SKILLS).items())
-        object(to, COLOR_SKILLS)[id] = charge;
+    for (const char* section : CHARGES)
+        for (const auto& [id, charge] : valueOf(change, section).items())
+            object(to, section)[id] = charge;
     for (const auto& [section, key] : LISTS)
         for (const Json& record : valueOf(change, section))
             addRecord(section, key, record, list(to, section));
@@ -169,9 +172,10 @@ Json between(const Json& before, const Json& after) {
     Json change = {{PROFILE, profileBetween(valueOf(before, PROFILE), valueOf(after, PROFILE))}};
     if (before.contains(RESOURCES))
         change[RESOURCES] = countsBetween(before[RESOURCES], valueOf(after, RESOURCES));
-    for (const auto& [id, charge] : valueOf(after, COLOR_SKILLS).items())
-        if (valueOf(valueOf(before, COLOR_SKILLS), id) != charge)
-            change[COLOR_SKILLS][id] = charge;
+    for (const char* section : CHARGES)
+        for (const auto& [id, charge] : valueOf(after, section).items())
+            if (valueOf(valueOf(before, section), id) != charge)
+                change[section][id] = charge;
     for (const auto& [section, key] : LISTS)
         if (before.contains(section) || section != std::string_view(HEROES))
             change[section] = listBetween(section, key, valueOf(before, section), valueOf(after, section));
@@ -199,8 +203,9 @@ Json takeBelongings(Json& save) {
     for (const char* key : {"coins", "reserved_life", "vip_type", "vip_expires", "infinite_life_expires"})
         if (moment(profile, key) != 0)
             profile[key] = 0;
-    for (Json& count : object(save, RESOURCES))
-        take(count);
+    for (const char* section : {RESOURCES, BOSS_POWER})
+        for (Json& count : object(save, section))
+            take(count);
     for (Json& stock : list(save, USER_BOOSTERS))
         if (stock.is_object())
             take(stock["amount"]);

@@ -49,8 +49,9 @@ Json getMail(const Json&, SaveEditor&) {
 
 // The power that was bought against the level's villain is his to feel now.
 void meetVillain(const Json& request, SaveEditor& save) {
-    if (valueOf(save.sections(), BOSS_POWER).is_object())
-        save.sections()[BOSS_POWER].erase(ObjectUtil::text(request, "id"));
+    const std::string level = ObjectUtil::text(request, "id");
+    if (Json& powers = object(save.sections(), BOSS_POWER); powers.contains(level))
+        powers[level] = 0;
 }
 
 Json startLevel(const Json& request, SaveEditor& save) {

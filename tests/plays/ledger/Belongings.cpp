@@ -69,6 +69,7 @@ void makeVeteran(Json& save) {
         hero["level"] = "1";
     save.update({{"resources", {{"1", 20}, {"2", 20}, {"3", 20}, {"6", 20}}},
                  {"color_skills", {{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}, {"5", 0}, {"6", 0}}},
+                 {"boss_power", {{"5", 20}}},
                  {"store_orders", Json::array({"first_login_coins"})},
                  {"open_chests", Json::array()},
                  {"owed_spins", 0},
@@ -81,6 +82,7 @@ void makeNewcomer(Json& save) {
     save["profile"].update({{"level", 1}, {"coins", 0}});
     for (const char* list : {"user_levels", "user_boosters"})
         save[list] = Json::array();
-    for (Json& count : save["resources"])
-        count = 0;
+    for (const char* counts : {"resources", "boss_power"})
+        for (Json& count : save[counts])
+            count = 0;
 }

@@ -129,7 +129,7 @@ void turnWheel(Bookkeeper& robot) {
 const std::vector<Deed>& allDeeds() {
     using enum Deed::Needs;
     static const std::vector<Deed> DEEDS = {
-        {"Begin", "level/start", {{"lives", -1}}, enter(LEVEL)},
+        {"Begin", "level/start", {{"lives", -1}, {"power in 5", -20}}, enter(LEVEL)},
         {"Win",
          "level/end",
          {{"lives", 1}, {"wins", 1}, {"level", 1}},
@@ -263,7 +263,8 @@ const std::vector<Deed>& allDeeds() {
           {"resource 1", 20},
           {"resource 2", 20},
           {"resource 3", 20},
-          {"resource 6", 20}},
+          {"resource 6", 20},
+          {"power in 5", 20}},
          [](Bookkeeper& robot) { robot.mobile().socialLogIn("fb"); },
          NOTHING,
          false,
@@ -276,7 +277,8 @@ const std::vector<Deed>& allDeeds() {
           {"resource 1", -20},
           {"resource 2", -20},
           {"resource 3", -20},
-          {"resource 6", -20}}},
+          {"resource 6", -20},
+          {"power in 5", -20}}},
         {"Video", "main/addLifeAdv", {{"lives", 1}}, ask("main/addLifeAdv"), NOTHING, false, loseTwoLives},
     };
     return DEEDS;
