@@ -1,9 +1,12 @@
 #include "shop/Offer.h"
 
 #include "core/SystemManager.h"
+#include "platform/display/Stage.h"
 #include "player/PlayerController.h"
 
-Offer::Offer(SystemManager& systemManager) : _shop(*systemManager.getController<ShopController>()) {
+Offer::Offer(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _shop(*systemManager.getController<ShopController>()) {
     const auto renewed = [this] {
         if (hasListener(CHANGE.name))
             renew();
@@ -37,6 +40,9 @@ void Offer::renew() {
         return;
     _goods = std::move(goods);
     _price = price;
+    // A button that is held was pressed for the old price.
+    if (Stage* stage = _systemManager.stage())
+        stage->giveUpPresses(*_systemManager.dialogsLayer());
     dispatch(CHANGE);
 }
 

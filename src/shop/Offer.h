@@ -39,6 +39,7 @@ public:
 private:
     void setBuying(bool isBuying);
 
+    SystemManager& _systemManager;
     ShopController& _shop;
     std::function<Goods()> _source;
     PurchasePlace _place = PurchasePlace::GENERAL;

@@ -36,7 +36,7 @@ void EnterToPointEpochDialog::beginShowing() {
     _isBuying = false;
     for (int type = 1; type <= StartLevelBossDamageController::DAMAGE_TYPES; ++type)
         _offers.try_emplace(type, *systemManager()).first->second.sell([this, type] {
-            return _damage.itemOf(type);
+            return isFree(type) ? nullptr : _damage.itemOf(type);
         });
 }
 
@@ -54,10 +54,8 @@ void EnterToPointEpochDialog::assignOwnParts() {
         keep(_offers.at(type).on(Offer::CHANGE, [this, type] { showPrice(type); }));
         showPrice(type);
     }
-    keep(getController<PlayerController>()->mePlayerModel().on(MePlayerModel::CHANGE, [this] {
-        showPrice(1); // which is free as long as the player is a VIP
-        showHero();
-    }));
+    keep(
+        getController<PlayerController>()->mePlayerModel().on(MePlayerModel::CHANGE, [this] { showHero(); }));
     showBoss();
 }
 
@@ -106,13 +104,13 @@ void EnterToPointEpochDialog::allowStart(bool isAllowed) {
 }
 
 void EnterToPointEpochDialog::buyDamage(int type) {
+    if (!_offers.at(type).stands())
+        return;
     if (isFree(type)) {
         if (_damage.ownedDamage(level()) == 0)
             _damage.addDamageBuyVip(level());
         return startLevel();
     }
-    if (!_offers.at(type).stands())
-        return;
     _isBuying = true;
     allowStart(false);
     const Json parameters = {{"id", level()}};

@@ -112,7 +112,11 @@ TEST_F(EntryDialogsTest, AVIPHasTheFirstPowerFree) {
     press("BtnStartBoss_Empty");
     EXPECT_EQ(levelShown(), 0);
     EXPECT_FALSE(part("BtnStartBoss_1.tfCountCoins").visible());
+    const Point finger = StageForTests::middle(part("BtnStartBoss_1"));
+    stage->touch(0, TouchPhase::BEGAN, finger);
     players().mePlayerModel().setIsVIP(false);
+    stage->touch(0, TouchPhase::ENDED, finger);
+    EXPECT_EQ(coins(), 100) << "it was pressed when it was free";
     EXPECT_TRUE(part("BtnStartBoss_1.tfCountCoins").visible()) << "from now on it costs coins";
     players().mePlayerModel().setIsVIP(true);
     press("BtnStartBoss_1");

@@ -131,8 +131,13 @@ TEST(Shop, EveryButtonTakesTheCoinsThatItShows) {
         robot.until("it is offered", [&] {
             return robot.dialogs().currentDialog() && robot.dialogs().currentDialog()->isShown();
         });
-        const int atFirst = std::stoi(robot.words(price));
+        const int atFirst = std::stoi(robot.words(price)), coinsAtFirst = robot.me().coins();
+        const Point finger = StageForTests::middle(robot.part(button));
+        robot.stage->touch(0, TouchPhase::BEGAN, finger);
         robot.hear(changed(2, -1));
+        robot.stage->touch(0, TouchPhase::ENDED, finger);
+        robot.stage.wait(1);
+        ASSERT_EQ(robot.me().coins(), coinsAtFirst) << button << " was pressed for the old price";
         EXPECT_EQ(std::stoi(robot.words(price)), 2 * atFirst) << button;
         robot.hear(changed(3, 2));
         EXPECT_LE(std::stoi(robot.words(price)), 3 * atFirst) << button;
