@@ -73,7 +73,8 @@ void VideoAdsController::showVideo(std::function<void()> reward, TypeKey dialog)
     videos().showVideoOffer(server.whilePlaying().guard(_alive.guard(std::move(ended))));
 }
 
-// Whoever leaves the dialog or the screen that has offered it doesn't wait for it any more.
+// Whoever leaves the dialog or the screen that has offered it doesn't wait for it any more, and the next
+// player would watch it for nothing.
 void VideoAdsController::awaitLeaving() {
     DialogManager& dialogs = *_systemManager.dialogManager();
     ScreenManager& screens = *_systemManager.screenManager();
@@ -83,7 +84,9 @@ void VideoAdsController::awaitLeaving() {
             cancelVideo();
     };
     _leavingListeners = {dialogs.on(DialogConstants::HIDE_START, hidden),
-                         screens.on(DialogConstants::HIDE_START, hidden)};
+                         screens.on(DialogConstants::HIDE_START, hidden),
+                         _systemManager.getController<PlayerController>()->on(
+                             PlayerController::PLAYER_CHANGED, [this] { cancelVideo(); })};
 }
 
 bool VideoAdsController::cancelVideo() {

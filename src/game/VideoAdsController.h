@@ -53,6 +53,6 @@ private:
     int _lifeShowingCount = 0;
     std::set<int> _lookedLevels; // where the player has already come back by a video
     Listener _startListener;
-    std::array<Listener, 2> _leavingListeners; // of dialogs and screens, since the last video was asked for
+    std::array<Listener, 3> _leavingListeners; // since the last video was asked for
     Alive _alive;
 };

@@ -1,6 +1,9 @@
 // The offer at the end of a level's moves, in the real program.
 #include "plays/map/Traveller.h"
 
+#include "game/VideoAdsController.h"
+#include "services/MobileController.h"
+
 namespace {
 
 void beginLevel(Traveller& robot) {
@@ -109,6 +112,12 @@ TEST(OutOfMoves, AVideoThatNobodyWaitsForDoesNotOpen) {
     robot.press("BtnAsk");
     robot.until("the video helps", [&] { return !robot.dialogs().currentDialog() && robot.canMove(); });
     EXPECT_EQ(robot.level()->board()->model().count(), 3);
+
+    robot.spoil("video", {.kind = Fault::SLOW, .seconds = 5});
+    robot.system().getController<VideoAdsController>()->showVideo(nullptr);
+    robot.system().getController<MobileController>()->mobile().socialLogOut();
+    expectNoVideo();
+    EXPECT_FALSE(robot.isLoggedIn());
 }
 
 TEST(OutOfMoves, ABrowserHasItsOwnDialogsAroundALevel) {
