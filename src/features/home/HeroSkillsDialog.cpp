@@ -12,6 +12,7 @@
 #include "heroes/HeroesController.h"
 #include "platform/display/Filter.h"
 #include "platform/display/Image.h"
+#include "platform/display/Stage.h"
 #include "platform/text/Text.h"
 #include "services/CurrentMobile.h"
 
@@ -51,6 +52,8 @@ void HeroSkillsDialog::onShowComplete() {
 // The hero
 
 void HeroSkillsDialog::showHero(int place, int direction) {
+    // A button that is held was pressed for the last one.
+    systemManager()->stage()->giveUpPresses(*viewObject());
     const auto wrapped = [](int number) { return (number + HEROES) % HEROES; };
     _place = wrapped(place);
     for (int tries = 1; tries < HEROES && !isOpen(HERO_LOOKS[_place]); ++tries)

@@ -100,6 +100,18 @@ TEST_F(HomeTest, AHeroWithAllThatItTakesLearns) {
     EXPECT_EQ(words("ItemResource_2.tfResourceCount"), "0/130");
 }
 
+TEST_F(HomeTest, AnUpgradeThatIsHeldWhileTheHeroChangesIsNobodys) {
+    know(20, 100, {{"2", 100}, {"3", 100}, {"6", 100}});
+    open(HeroSkills{HeroTypes::CAT_ID});
+    const Point finger = StageForTests::middle(part("BtnSkillUp"));
+    stage->touch(1, TouchPhase::BEGAN, finger);
+    press("BtnRight");
+    ASSERT_EQ(words("tfNamePers"), "Little Red Riding Hood");
+    stage->touch(1, TouchPhase::ENDED, finger);
+    wait(2);
+    EXPECT_EQ(levelOf("girl"), 1);
+}
+
 TEST_F(HomeTest, WhatIsMissingCanBeBought) {
     know(20, 100, {{"3", 3}, {"6", 4}});
     open(HeroSkills{HeroTypes::CAT_ID});
