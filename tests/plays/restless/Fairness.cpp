@@ -147,13 +147,17 @@ void Fairness::checkHeroes() {
     }
 }
 
+// A level's lesson goes on with its level, whoever plays. The others are for one player.
 void Fairness::checkLesson() {
     const CustomTutorial* lesson = _robot.lessons().getCurrentTutorial();
-    if (!lesson ||
-        (lesson->tutorialLocation() == CustomTutorial::LOCATION_LEVEL) == (_robot.level() != nullptr))
+    if (std::exchange(_lesson, lesson) != lesson)
+        _pupil = player();
+    const bool isOfLevel = lesson && lesson->tutorialLocation() == CustomTutorial::LOCATION_LEVEL;
+    if (!lesson || (isOfLevel == (_robot.level() != nullptr) && (isOfLevel || _pupil == player())))
         _lessonFits = now();
     else if (now() - _lessonFits > SETTLING_SECONDS)
-        throw std::runtime_error(std::string(lesson->logName()) + " is taught on another screen");
+        throw std::runtime_error(std::string(lesson->logName()) +
+                                 " is taught on another screen, or to somebody else");
 }
 
 // ---- A win is celebrated once, and by whoever has won

@@ -56,6 +56,8 @@ private:
 
     std::optional<Level> _level;
     std::map<int, int> _heroes; // their levels
+    const CustomTutorial* _lesson = nullptr;
+    std::string _pupil; // who saw it begin
     double _lessonFits = 0;
 
     std::map<std::string, std::set<int>> _wins; // by player: those that are still to be celebrated

@@ -36,7 +36,7 @@ void RestlessPlayer::act() {
         {4, &RestlessPlayer::tapTwice},       {5, &RestlessPlayer::holdButton},
         {8, &RestlessPlayer::liftFinger},     {5, &RestlessPlayer::drag},
         {20, &RestlessPlayer::makeMove},      {4, &RestlessPlayer::playOn},
-        {6, &RestlessPlayer::pressBackKey},   {4, &RestlessPlayer::leaveWhileWaiting},
+        {6, &RestlessPlayer::pressBackKey},   {8, &RestlessPlayer::leaveWhileWaiting},
         {4, &RestlessPlayer::turnWindow},     {3, &RestlessPlayer::resizeWindow},
         {2, &RestlessPlayer::leaveAndReturn}, {4, &RestlessPlayer::linger},
         {2, &RestlessPlayer::changeWeather},  {4, &RestlessPlayer::changeOffers},
@@ -247,7 +247,7 @@ void RestlessPlayer::leaveWhileWaiting() {
     if (_robot.hasBackstage() && !_isSpoilt) {
         note("the next answer is slow");
         for (const char* call : {backstage::Traffic::SERVER, "video"})
-            _robot.spoil(call, {.kind = Fault::SLOW, .times = 1, .seconds = _random.unit() * 8});
+            _robot.spoil(call, {.kind = Fault::SLOW, .times = 1, .seconds = _random.unit() * 6});
     }
     tap(buttonWith({"Chest", "Video", "BtnAsk"}));
     const bool isGoingOn = _random.below(2) == 0;
@@ -259,7 +259,7 @@ void RestlessPlayer::leaveWhileWaiting() {
             pressBackKey();
     }
     if (_random.below(2) == 0)
-        wait(10);
+        wait(7);
 }
 
 void RestlessPlayer::turnWindow() {
@@ -414,6 +414,8 @@ void RestlessPlayer::findButtons(const Container& container, std::vector<Target>
     for (int i = 0; i < container.count(); ++i) {
         const std::shared_ptr<DisplayObject>& child = container.at(i);
         if (!child->visible() || !child->touchable())
+            continue;
+        if (_isThrifty && child->name() == "BtnRehearsalBuy")
             continue;
         const auto* inner = dynamic_cast<const Container*>(child.get());
         if (child->hasListener(DisplayObject::TOUCH.name)) {
