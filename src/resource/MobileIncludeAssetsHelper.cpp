@@ -6,6 +6,7 @@
 #include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
+#include "resource/AssetRepair.h"
 #include "resource/LoadingInfo.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 
@@ -24,32 +25,36 @@ Json label(const std::optional<VersionRecord>& record) {
     return record && record->version ? *record->version : Json();
 }
 
-// Whether an updated game comes with any file that this phone has never had. If not, what differs in the
-// storage is newer: a server has brought it since the last package.
-bool hasNews(const VersionRecord& shipped, const std::string& device) {
+// What this phone has never had. A file that the last package had too, and the storage has no more, has given
+// way to a newer one from a server.
+std::vector<VersionEntry> newsOf(const VersionRecord& shipped, const std::string& device) {
     const auto& stored = VersionRecord::stored();
-    const auto last = VersionRecord::load(Machine::current().storage, lastPackagePath());
-    return std::ranges::any_of(shipped.content.at(device), [&](const VersionEntry& entry) {
+    const auto last =
+        stored ? VersionRecord::load(Machine::current().storage, lastPackagePath()) : std::nullopt;
+    std::vector<VersionEntry> news = shipped.content.at(device);
+    std::erase_if(news, [&](const VersionEntry& entry) {
         const auto isIn = [&](const std::optional<VersionRecord>& record) {
             const VersionEntry* known = record ? record->find(device, entry.file) : nullptr;
             return known && known->ver == entry.ver;
         };
-        return !isIn(stored) && !isIn(last);
+        return isIn(stored) || (isIn(last) && !AssetRepair::isLeftToUpdate(device, entry.file));
     });
+    return news;
 }
 
-// The record of the storage, with what came with the game in place of what it had.
-VersionRecord join(std::optional<VersionRecord> stored, const VersionRecord& shipped) {
+// The record of the storage, with the news in place of what it had.
+VersionRecord join(const std::optional<VersionRecord>& stored, const VersionRecord& shipped,
+                   const std::string& device, const std::vector<VersionEntry>& news) {
     if (!stored)
         return shipped;
-    stored->version = shipped.version;
-    for (auto& [folder, entries] : shipped.content)
-        for (const VersionEntry& entry : entries) {
-            auto& known = stored->content[folder];
-            std::erase_if(known, [&](const VersionEntry& old) { return old.file == entry.file; });
-            known.push_back(entry);
-        }
-    return std::move(*stored);
+    VersionRecord record = *stored;
+    record.version = shipped.version;
+    std::vector<VersionEntry>& known = record.content[device];
+    for (const VersionEntry& entry : news) {
+        std::erase_if(known, [&](const VersionEntry& old) { return old.file == entry.file; });
+        known.push_back(entry);
+    }
+    return record;
 }
 
 }
@@ -77,21 +82,19 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
     const auto& shipped = VersionRecord::shipped();
     if (shipped)
         _pending.expect(*shipped);
-    const bool isNewer = shipped && shipped->content.contains(device) && hasNews(*shipped, device);
-    if (isNewer)
-        for (const VersionEntry& entry : shipped->content.at(device)) {
-            const VersionEntry* before = stored ? stored->find(device, entry.file) : nullptr;
-            if (before && before->ver == entry.ver)
-                continue;
-            size += entry.size;
-            paths.push_back(device + "/" + entry.place());
-        }
+    const bool isForDevice = shipped && shipped->content.contains(device);
+    const std::vector<VersionEntry> news =
+        isForDevice ? newsOf(*shipped, device) : std::vector<VersionEntry>();
+    for (const VersionEntry& entry : news) {
+        size += entry.size;
+        paths.push_back(device + "/" + entry.place());
+    }
     if (Machine::current().storage.freeSpace() / 2 > size)
         for (const std::string& path : paths)
             copy(path);
     else
         _success = false;
-    _record = !shipped ? std::nullopt : isNewer ? join(stored, *shipped) : stored;
+    _record = !shipped ? std::nullopt : news.empty() ? stored : join(stored, *shipped, device, news);
     copied(true);
 }
 

@@ -19,13 +19,6 @@ static void logIfThrown(const std::string method, const std::function<void()>& f
     }
 }
 
-// What a broken or busy server says is no answer, and refuses nothing.
-static bool isAnswer(int status) {
-    constexpr int TIMEOUT = 408, TOO_EARLY = 425, TOO_MANY_REQUESTS = 429, FIRST_SERVER_ERROR = 500;
-    return status < FIRST_SERVER_ERROR && status != TIMEOUT && status != TOO_EARLY &&
-           status != TOO_MANY_REQUESTS;
-}
-
 // Some servers write an empty object as a list or as null, and whole numbers as 3.0.
 static void putInOrder(Json& value) {
     constexpr double MOST = 0x1p53;
@@ -104,7 +97,7 @@ void GameServerQueue::received(const HttpAnswer& answer) {
 
     std::string problem = answer.problem;
     std::optional<Json> json;
-    if (!isAnswer(answer.status))
+    if (!answer.isDecision())
         problem = "status " + std::to_string(answer.status);
     else if (!answer.body.empty())
         json = parseJson(answer.body, request.method, &problem);

@@ -62,7 +62,7 @@ std::string LogSender::cut(std::string_view log) const {
 }
 
 void LogSender::sendLog(const Log::Texts& logs, std::function<void()> callback) {
-    constexpr double LONGEST_WAIT = 20 * 60;
+    constexpr double LONGEST_WAIT = 20 * 60, LONGEST_SILENCE = 30; // a slow network needs long for a log
     const std::string url = URLConfig::mobileLogURL();
     if (url.empty()) // nobody takes logs, but support still reads letters
         return openLetter("");
@@ -73,7 +73,8 @@ void LogSender::sendLog(const Log::Texts& logs, std::function<void()> callback) 
     _request = {.url = url,
                 .post = true,
                 .form = {{"log", cut(logs.log.value_or(""))}, {"log_old", cut(logs.oldLog.value_or(""))}},
-                .idleTimeout = LONGEST_WAIT};
+                .idleTimeout = LONGEST_SILENCE,
+                .timeout = LONGEST_WAIT};
     Log::log(LOG, this, "LogLoader.sendToLogServer: Sending report to", url);
     send();
 }
@@ -85,7 +86,8 @@ void LogSender::send() {
 void LogSender::received(const HttpAnswer& answer) {
     if (!answer.ok()) {
         Log::error(LOG, this, "LogLoader.urlLoader_ioErrorHandler: error=" + answer.problem);
-        if (++_failures <= MAX_NUM_TRY_TO_UPLOAD)
+        const bool isSilent = answer.failure == HttpFailure::TIMEOUT; // the player has waited long enough
+        if (!isSilent && ++_failures <= MAX_NUM_TRY_TO_UPLOAD)
             return send();
     } else {
         Log::log(LOG, this, "LogLoader.urlLoader_completeHandler: Report sent to", _request.url);

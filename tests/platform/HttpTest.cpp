@@ -52,6 +52,7 @@ TEST_F(HttpTest, TellsFailuresApart) {
     server.answer("/api", {.body = "here"});
     server.answer("/sly", {.status = 302, .headers = {{"Location", "file:///etc/passwd"}}});
     server.answer("/broken", {.body = "sorry", .status = 500});
+    server.answer("/busy", {.body = "later", .status = 429});
     const std::string OK = "HTTP/1.1 200 OK\r\n";
     struct {
         std::string url;
@@ -61,6 +62,7 @@ TEST_F(HttpTest, TellsFailuresApart) {
     } cases[] = {
         {server.address("/moved"), HttpFailure::NONE, 200, "here"},
         {server.address("/broken"), HttpFailure::STATUS, 500, "sorry"},
+        {server.address("/busy"), HttpFailure::STATUS, 429, "later"},
         {server.address("/missing"), HttpFailure::STATUS, 404, ""},
         {TestServer::closedAddress(), HttpFailure::NETWORK, 0, ""},
         {"http://no-such-host.invalid/", HttpFailure::NETWORK, 0, ""},
@@ -80,6 +82,7 @@ TEST_F(HttpTest, TellsFailuresApart) {
         EXPECT_EQ(answer.status, status) << url;
         EXPECT_EQ(answer.text(), body) << url;
         EXPECT_EQ(answer.problem.empty(), answer.ok());
+        EXPECT_EQ(answer.isDecision(), status != 429 && status != 500) << url;
     }
 }
 
@@ -104,7 +107,7 @@ TEST_F(HttpTest, GivesUpWhenNothingComesForTooLong) {
 }
 
 TEST_F(HttpTest, AnythingThatStillComesKeepsItAlive) {
-    server.answer("/slow", {.body = std::string(1000, 'x'), .length = 0.3});
+    server.answer("/slow", {.body = std::string(10'000, 'x'), .length = 0.3});
     int news = 0;
     uint64_t loaded = 0;
     std::optional<HttpAnswer> result;
@@ -112,7 +115,7 @@ TEST_F(HttpTest, AnythingThatStillComesKeepsItAlive) {
         {.url = server.address("/slow"), .idleTimeout = 15}, [&](HttpAnswer answer) { result = answer; },
         [&](const HttpProgress& progress) {
             EXPECT_GT(progress.loaded, loaded);
-            EXPECT_EQ(progress.total, 1000u);
+            EXPECT_EQ(progress.total, 10'000u);
             loaded = progress.loaded;
             ++news;
         });
@@ -124,8 +127,24 @@ TEST_F(HttpTest, AnythingThatStillComesKeepsItAlive) {
         test.clock.advance(news > before ? 10 : 0);
     }
     EXPECT_TRUE(result->ok());
-    EXPECT_EQ(result->body.size(), 1000u);
+    EXPECT_EQ(result->body.size(), 10'000u);
     EXPECT_GT(news, 1);
+}
+
+TEST_F(HttpTest, AnAnswerThatDripsIsGivenUpLikeASilentOne) {
+    server.answer("/drip", {.body = std::string(100, 'x'), .length = 0.3});
+    std::optional<HttpAnswer> result;
+    int news = 0;
+    auto transfer = http.send(
+        {.url = server.address("/drip")}, [&](HttpAnswer answer) { result = answer; },
+        [&](const HttpProgress&) { ++news; });
+    while (!result) {
+        const int before = news;
+        http.wait(1);
+        test.clock.advance(0);
+        test.clock.advance(news > before ? 10 : 0);
+    }
+    EXPECT_EQ(result->failure, HttpFailure::TIMEOUT);
 }
 
 TEST_F(HttpTest, AnAnswerMayBeTooLongInTimeAndInBytes) {

@@ -57,6 +57,15 @@ TEST_F(Update, ComesWithAnUpdatedGame) {
     EXPECT_EQ(start(false), "newest");
     EXPECT_EQ(start(), "newest");
     EXPECT_EQ(assets.server.requests().size(), requests + 1) << "the list";
+
+    // A package with one new file brings that alone.
+    const std::string news = R"({"age": "new"})";
+    std::ofstream(root.path / "install/assets/AND_HD/items.json") << news;
+    relabelled["content"]["AND_HD"].push_back({{"file", "items.json"}, {"ver", sha1(news)}});
+    relabelled["version"] = "the newest";
+    std::ofstream(root.path / "install/assets/version.json") << relabelled;
+    EXPECT_EQ(start(false), "newest");
+    EXPECT_TRUE(std::filesystem::exists(root.path / "storage/assets/AND_HD/items.json"));
 }
 
 TEST_F(Update, WaitsForTheNextStartWhereSomethingIsWrong) {

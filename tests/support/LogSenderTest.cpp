@@ -100,7 +100,14 @@ TEST_F(LogSenderTest, AFailedUploadLeavesTheLetter) {
     send();
     EXPECT_TRUE(InternetChecker::isInternetAvailable());
     EXPECT_EQ(answers, 5);
-    EXPECT_EQ(letters.size(), 5u + 2 + 1);
+    configure(web.rude("", false));
+    sender.sendLog({}, nullptr);
+    for (int second = 0; second < 40; ++second) {
+        machine.http.wait(0.01);
+        stage.wait(1);
+    }
+    EXPECT_TRUE(sender.isLogSent()) << "nobody waits for a silent server";
+    EXPECT_EQ(letters.size(), 5u + 2 + 1 + 1);
     for (const std::string& letter : letters)
         EXPECT_EQ(letter.find("Raw Log"), std::string::npos) << letter;
 }

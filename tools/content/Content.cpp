@@ -18,8 +18,6 @@ static const char* const SOUND_RECIPE = "sound 3";
 static const char* const PICTURE_RECIPE = "picture 1";
 static const char* const LETTERS_RECIPE = "letters 2";
 
-static constexpr int FIRST_SECRET_LEVEL = 10001;
-
 static std::string base64(const std::string& bytes) {
     std::string text((bytes.size() + 2) / 3 * 4 + 1, 0);
     int length =
@@ -133,8 +131,9 @@ private:
     // drawings.
     ordered_json readLands(const fs::path& file) const {
         ordered_json lands = readJson(file);
+        const ordered_json records = lands.value("locations", ordered_json::array());
         int last = 0;
-        for (const ordered_json& land : lands.value("locations", ordered_json::array())) {
+        for (const ordered_json& land : records) {
             const std::string name = land.value("texture", "");
             last = std::max(last, land.value("to", 0));
             for (int level = land.value("from", 1); level <= land.value("to", 0); ++level) {
@@ -147,8 +146,13 @@ private:
                         throw Complaint(_content / "packs" / drawing / (drawing + ".svg"), "lacks " + place);
             }
         }
+        const auto isOnMap = [&](int level) {
+            return level <= last || std::ranges::any_of(records, [&](const ordered_json& land) {
+                       return hasPart(land.value("texture", ""), "Point_S_" + std::to_string(level));
+                   });
+        };
         for (int level : _levels)
-            if (level > last && level < FIRST_SECRET_LEVEL)
+            if (!isOnMap(level))
                 std::cout << file.filename().string() << ": no land has the level " << level
                           << ", so the map doesn't show it yet\n";
         lands["data"] = {{"max_level", last}, {"max_safe_level", last}};

@@ -67,6 +67,12 @@ static std::string addressOf(const HttpRequest& request) {
     return address;
 }
 
+bool HttpAnswer::isDecision() const {
+    constexpr int TIMEOUT = 408, TOO_EARLY = 425, TOO_MANY_REQUESTS = 429, FIRST_SERVER_ERROR = 500;
+    return status < FIRST_SERVER_ERROR && status != TIMEOUT && status != TOO_EARLY &&
+           status != TOO_MANY_REQUESTS;
+}
+
 static bool isOnThisMachine(std::string_view url) {
     const size_t scheme = url.find("://");
     const std::string_view rest = scheme == url.npos ? "" : url.substr(scheme + 3);
@@ -81,6 +87,7 @@ struct HttpTransfer::State {
     ~State();
     void prepare();
     void conclude(CURLcode result);
+    bool goesOn();
     bool takesTooLong(double now) const;
     HttpFailure kindOf(CURLcode result) const;
     static size_t takeBody(char* data, size_t, size_t size, void* state);
@@ -102,6 +109,7 @@ struct HttpTransfer::State {
     bool moved = false; // something came or went since the last step
     bool over = false;
     double startedAt = 0, lastMove = 0;
+    uint64_t loadedThen = 0; // at the last move
 };
 
 static size_t takeHeader(char* data, size_t, size_t size, void* user) {
@@ -211,6 +219,16 @@ void HttpTransfer::State::conclude(CURLcode result) {
         answer.problem = *problem ? problem : curl_easy_strerror(result);
 }
 
+// A server that lets an answer drip is as good as silent.
+bool HttpTransfer::State::goesOn() {
+    constexpr uint64_t DRIPS = 500;
+    const bool drips = loadedThen > 0 && received.loaded > loadedThen && received.loaded < loadedThen + DRIPS;
+    if (!moved || drips)
+        return false;
+    loadedThen = received.loaded;
+    return true;
+}
+
 bool HttpTransfer::State::takesTooLong(double now) const {
     return (request.idleTimeout > 0 && now - lastMove >= request.idleTimeout) ||
            (request.timeout > 0 && now - startedAt >= request.timeout);
@@ -270,7 +288,7 @@ struct Http::Engine : Animated, std::enable_shared_from_this<Http::Engine> {
         // The callbacks may start, cancel and end anything, so what has news is gathered first.
         std::vector<Transfer> news;
         for (const Transfer& transfer : running) {
-            if (transfer->moved)
+            if (transfer->goesOn())
                 transfer->lastMove = time;
             if (!transfer->over && transfer->takesTooLong(time))
                 transfer->conclude(CURLE_OPERATION_TIMEDOUT);

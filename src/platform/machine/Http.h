@@ -19,8 +19,8 @@ struct HttpRequest {
     HttpValues form;             // encoded into the address of a GET or the body of a POST
     Bytes body;                  // sent as it is with a POST that has no form
     HttpValues headers;          // such as {"Content-Type", "application/json"}
-    double idleTimeout = 15;     // seconds without a single byte; 0 waits forever
-    double timeout = 0;          // seconds in all, for a server that drips its answer; 0 waits forever
+    double idleTimeout = 15;     // seconds in which nothing comes, or a few bytes; 0 waits forever
+    double timeout = 0;          // seconds in all; 0 waits forever
     uint64_t largest = 64 << 20; // bytes of the answer, once it is unpacked
 };
 
@@ -40,6 +40,8 @@ struct HttpAnswer {
     Bytes body;
 
     bool ok() const { return failure == HttpFailure::NONE; }
+    // What a broken or busy server says is none, and refuses nothing.
+    bool isDecision() const;
     std::string_view text() const { return ByteView(body).text(); }
     std::string_view header(std::string_view name) const; // case ignored; empty without it
 };

@@ -80,9 +80,7 @@ void SocialManager::restore() {
     const std::optional<Bytes> content = Machine::current().storage.read(LOGIN_FILE);
     std::string problem;
     const Json kept = content ? parseJson(*content, LOGIN_FILE, &problem).value_or(Json()) : Json();
-    const Json& last = Machine::current().store.group("uinfo").get("last_soc_net");
-    // The settings may have been lost; the login holds without them.
-    const std::string network = last.is_null() ? ObjectUtil::text(kept, "network") : ObjectUtil::toText(last);
+    const std::string network = ObjectUtil::text(kept, "network"); // the settings may be lost, or older ones
     auto playAsGuest = [this] {
         forget();
         _attempt.reset();
@@ -94,7 +92,7 @@ void SocialManager::restore() {
     _next = accountOf(network);
     const std::string userID = ObjectUtil::toText(ObjectUtil::getValueByKeys(kept, {"me", "id"}));
     const std::optional<std::string> token = unsealSecret(ObjectUtil::text(kept, "sealed_token"));
-    if (!_next->service || ObjectUtil::text(kept, "network") != network || userID.empty() || !token)
+    if (!_next->service || userID.empty() || !token)
         return playAsGuest();
     _next->login = {network, userID, *token, textsOf(ObjectUtil::valueOf(kept, "app_friend_ids"))};
     *_next->me = kept["me"];
@@ -165,8 +163,8 @@ void SocialManager::Account::takeAppFriends(const Json& ids) {
 // ---- For the next run
 
 void SocialManager::forget() const {
-    setLastNetwork(SocialNetwork::NO);
     Machine::current().storage.remove(LOGIN_FILE);
+    setLastNetwork(SocialNetwork::NO);
 }
 
 void SocialManager::remember() const {

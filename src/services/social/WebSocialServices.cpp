@@ -116,11 +116,9 @@ void WebSocialService::ask(const std::string& method, HttpValues values, Done do
     if (!_secret.empty())
         values.emplace_back("sig", signatureOfCall(values, _secret));
     auto answered = [method, done = std::move(done)](const HttpAnswer& answer) {
-        constexpr int FIRST_SERVER_ERROR = 500; // what a broken server says is no answer
         std::string problem;
-        const Json json = answer.status < FIRST_SERVER_ERROR
-                              ? parseJson(answer.body, method, &problem).value_or(Json())
-                              : Json();
+        const Json json =
+            answer.isDecision() ? parseJson(answer.body, method, &problem).value_or(Json()) : Json();
         if (ObjectUtil::valueOf(json, "response").is_null())
             Log::warn(LOG, TypeKey::of<WebSocialService>(), "the network has not answered", method);
         done(json.is_object() ? json : Json());

@@ -28,9 +28,8 @@ TEST(Rehearsal, APlayerLogsInSeesTheWholeProgrammeAndIsLoggedInAtTheNextStart) {
         EXPECT_EQ(robot.errors(), "");
         EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], robot.me().coins());
     }
-    for (const auto& settings : std::filesystem::directory_iterator(folder.path / "storage/store"))
-        if (settings.path().filename().string().starts_with("uinfo"))
-            std::filesystem::remove(settings); // the login holds without them
+    // The login holds also where the settings are lost, and those before them are back.
+    std::filesystem::remove(folder.path / "storage/store/uinfo.json");
     Robot robot(folder.path, {.programme = whole});
     EXPECT_TRUE(robot.isLoggedIn());
     EXPECT_EQ(robot.me().level(), 12);
