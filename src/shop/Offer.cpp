@@ -41,8 +41,9 @@ void Offer::renew() {
     _goods = std::move(goods);
     _price = price;
     // A button that is held was pressed for the old price.
-    if (Stage* stage = _systemManager.stage())
-        stage->giveUpPresses(*_systemManager.dialogsLayer());
+    if (Stage* stage = _systemManager.stage(); stage && hasListener(CHANGE.name))
+        for (const Container* layer : {_systemManager.screensLayer(), _systemManager.dialogsLayer()})
+            stage->giveUpPresses(*layer);
     dispatch(CHANGE);
 }
 

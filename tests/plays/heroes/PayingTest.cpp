@@ -7,6 +7,8 @@
 #include "services/MobileController.h"
 #include "statistics/TrackedEvents.h"
 
+#include <fstream>
+
 namespace {
 
 struct Payer : Veteran {
@@ -60,17 +62,29 @@ TEST(Paying, ABoosterActsOnlyWhenItIsPaidFor) {
     EXPECT_EQ(uses[1]["movesRemaining"], Veteran::MOVES);
 }
 
-TEST(Paying, WaitsWhileASecondFingerMovesTheBooster) {
+TEST(Paying, WaitsWhileASecondFingerMovesTheBoosterOrThePriceChanges) {
     Veteran robot;
     robot.practise();
     robot.press("BtnBoostersBow");
     robot.touch({0, 0});
     const Point apply = StageForTests::middle(*Robot::find(*robot.stage, "BtnAccept"));
-    robot.stage->touch(0, TouchPhase::BEGAN, apply);
-    robot.stage->touch(1, TouchPhase::BEGAN, robot.middle({3, 3}));
-    robot.stage->touch(0, TouchPhase::ENDED, apply);
-    robot.stage.wait(0.2);
-    EXPECT_EQ(robot.boosters().getBoosterByID(BoosterTypes::BOOSTER_MAGIC_BOW).amount(), 2);
+    const auto pressWhile = [&](const std::function<void()>& change) {
+        robot.stage->touch(0, TouchPhase::BEGAN, apply);
+        change();
+        robot.stage->touch(0, TouchPhase::ENDED, apply);
+        robot.stage.wait(0.2);
+        return robot.boosters().getBoosterByID(BoosterTypes::BOOSTER_MAGIC_BOW).amount() < 2;
+    };
+    EXPECT_FALSE(pressWhile([&] { robot.stage->touch(1, TouchPhase::BEGAN, robot.middle({3, 3})); }));
+    robot.stage->touch(1, TouchPhase::ENDED, robot.middle({3, 3}));
+    EXPECT_FALSE(pressWhile([&] {
+        std::ifstream file("content/configs/mobile_shop.json");
+        Json items = Json::parse(file)["shop_items"];
+        for (Json& item : items)
+            item["price"] = 7;
+        robot.system().getController<ServerConnection>()->dispatchSections({{"shop_items", items}});
+    }));
+    EXPECT_TRUE(pressWhile([] {}));
 }
 
 TEST(Paying, AChargeIsBoughtOnceThoughTheWindowChangesMeanwhile) {
