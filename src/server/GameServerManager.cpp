@@ -207,10 +207,8 @@ bool GameServerManager::give(const std::string& once, const std::function<void(S
                              const PlayerID& player) {
     if (!_book.give(once, edit, player))
         return false;
-    if (player == this->player()) {
-        synchronizeSoon();
-        tellSave();
-    }
+    synchronizeSoon();
+    tellSave();
     return true;
 }
 

@@ -34,6 +34,11 @@ void noteFirstSave() {
     loading.set("dontUseFirstLoadAgain", true);
 }
 
+// Stands among the guest's orders when this account has taken all along.
+std::string takenBy(const PlayerID& player) {
+    return "taken-by-" + player.network + "-" + md5(player.socialID);
+}
+
 void copyChanging(const Json& from, Json& to) {
     for (const char* section : CHANGING)
         if (from.contains(section))
@@ -281,6 +286,25 @@ bool SaveBook::hasGot(const std::string& once) {
 }
 
 bool SaveBook::give(const std::string& once, const Edit& edit, const PlayerID& player) {
+    const Json& guest = _files.loadSave(GUEST);
+    const bool hasMoved =
+        player.network == GUEST && !isGuest() && !guest.contains(PARCEL) && hasOrder(guest, takenBy(_player));
+    if (!hasMoved)
+        return enterOnce(once, edit, player);
+    const auto pack = [&](SaveEditor& save) {
+        const Json before = save.sections();
+        edit(save);
+        const Json change = saveChange::between(before, save.sections());
+        save.sections() = before;
+        addParcel(save, once, change);
+    };
+    if (!enterOnce(once, pack, player))
+        return false;
+    deliverParcel();
+    return true;
+}
+
+bool SaveBook::enterOnce(const std::string& once, const Edit& edit, const PlayerID& player) {
     const std::string file = player == _player ? _file : fileOf(player);
     const Json before = load(file);
     if (hasOrder(before, once))
@@ -307,16 +331,20 @@ void SaveBook::bringGuestsBelongings() {
     if (isGuest() || hasWon || hasGot(once) || saveChange::takeBelongings(guest).empty())
         return;
     const auto pack = [&](SaveEditor& save) {
-        Json belongings = saveChange::takeBelongings(save.sections());
-        saveChange::postpone(belongings, time() - save.now());
-        save.sections()[PARCEL] = {{"network", _player.network},
-                                   {"social_id", _player.socialID},
-                                   {"once", once},
-                                   {"change", belongings}};
+        const Json belongings = saveChange::takeBelongings(save.sections());
+        addParcel(save, once, belongings);
     };
     if (!guest.contains(PARCEL)) // else an earlier one has still to arrive
-        give("taken-by-" + _player.network + "-" + md5(_player.socialID), pack, PlayerID{});
+        enterOnce(takenBy(_player), pack, PlayerID{});
     deliverParcel();
+}
+
+void SaveBook::addParcel(SaveEditor& guest, const std::string& once, Json belongings) const {
+    saveChange::postpone(belongings, time() - guest.now());
+    guest.sections()[PARCEL] = {{"network", _player.network},
+                                {"social_id", _player.socialID},
+                                {"once", once},
+                                {"change", std::move(belongings)}};
 }
 
 // The game may be killed when the guest has given all away, and the account has not got it yet.
@@ -329,7 +357,7 @@ void SaveBook::deliverParcel() {
                           AppConfig::lifeRecover());
     };
     const PlayerID owner{ObjectUtil::text(parcel, "network"), ObjectUtil::text(parcel, "social_id")};
-    if (!give(ObjectUtil::text(parcel, "once"), unpack, owner))
+    if (!enterOnce(ObjectUtil::text(parcel, "once"), unpack, owner))
         return;
     Json guest = _files.loadSave(GUEST);
     guest.erase(PARCEL);

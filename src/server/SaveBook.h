@@ -40,7 +40,8 @@ public:
     // server may have heard of that at `heardAt`, it is told also when nothing has changed here.
     void enter(const Edit& edit, const std::string& number = "", bool flush = false, int64_t heardAt = 0);
     // What the player gets once, such as an order's goods, whoever plays now. True when it is on the disk,
-    // now or since an earlier call; else nothing has changed.
+    // now or since an earlier call; else nothing has changed. What comes late to a guest whose belongings
+    // have moved to the account that plays now follows them.
     bool give(const std::string& once, const Edit& edit, const PlayerID& player);
     bool hasGot(const std::string& once);
     // Whoever connects an account that has won nothing yet goes on with all that this phone's guest has,
@@ -80,6 +81,8 @@ private:
     SaveEditor editorOf(Json& save, const std::string& network, int64_t askedAt = 0) const;
     bool store(const std::string& file, const Page& page, bool flush);
     void addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard = false);
+    bool enterOnce(const std::string& once, const Edit& edit, const PlayerID& player);
+    void addParcel(SaveEditor& guest, const std::string& once, Json belongings) const;
     void deliverParcel();
     Json entriesToSend();
 

@@ -62,6 +62,30 @@ TEST(Buyers, KeepTheirOrdersWhoeverPlaysWhenTheyAreConfirmed) {
     EXPECT_EQ(robot.me().coins(), coins + 135);
 }
 
+TEST(Buyers, WhoHaveMovedToANewAccountGetThereWhatTheyHavePaidForAsGuests) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.level = 12, .coins = 10});
+    robot.changeOnServer([](Json& record) {
+        record["save"]["profile"].update({{"level", 1}, {"coins", 0}});
+        record["save"]["user_levels"] = Json::array();
+    });
+    robot.spoil("payment/pay", {Fault::CANCELLED});
+    robot.buy("coins_pack_135");
+    robot.closeDialogs();
+    robot.logIn("BtnFb");
+    robot.until("the account has the guest's coins", [&] { return robot.me().coins() >= 10; });
+    const int coins = robot.me().coins();
+    robot.mend();
+    for (int told = 0; told < 2; ++told) {
+        robot.phone().billingService().takeOpenPurchases();
+        robot.stage.wait(3);
+        EXPECT_EQ(robot.me().coins(), coins + 135);
+    }
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], coins + 135);
+    robot.logOut();
+    EXPECT_EQ(robot.me().coins(), 0);
+}
+
 TEST(Buyers, NeedNotAskAgainForAnOrderThatWasRefusedOnce) {
     TemporaryFolder folder;
     Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
