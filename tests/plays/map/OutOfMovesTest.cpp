@@ -114,6 +114,11 @@ TEST(OutOfMoves, AVideoThatNobodyWaitsForDoesNotOpen) {
     EXPECT_EQ(robot.level()->board()->model().count(), 3);
 
     robot.spoil("video", {.kind = Fault::SLOW, .seconds = 5});
+    robot.open(WheelOfFortune{});
+    robot.system().getController<VideoAdsController>()->showVideo(nullptr);
+    robot.press("BtnClose");
+    expectNoVideo();
+
     robot.system().getController<VideoAdsController>()->showVideo(nullptr);
     robot.system().getController<MobileController>()->mobile().socialLogOut();
     expectNoVideo();

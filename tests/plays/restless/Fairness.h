@@ -1,6 +1,6 @@
 // What every player may count on, however odd the moment: a button takes the coins that it shows, only what
 // is open to them is played and learnt, a win is celebrated once and by whoever has won, a lesson is given
-// where it belongs, and nothing leads away from a screen but the player's own deeds.
+// where it belongs, and nothing but the player's own deeds leads away from a screen or opens a video.
 #pragma once
 
 #include "app/Robot.h"
@@ -11,9 +11,8 @@ class Fairness {
 public:
     explicit Fairness(Robot& robot);
 
-    // Before the game hears of it: the player reads what they press.
-    void fingerGoes(int finger);
-    void deed() { // of any kind
+    void fingerGoes(int finger); // soon: the player has read what it presses
+    void deed() {                // of any kind
         _lastDeed = now();
         _isAsked = true;
     }
@@ -66,7 +65,8 @@ private:
     std::set<std::string> _told;                // after it
 
     TypeKey _screen;
-    std::optional<double> _calmSince;   // the game waits for the player
-    std::optional<TypeKey> _videoPlace; // where the one that opens was asked for
-    bool _isAsked = true;               // a deed led to what goes on now
+    std::optional<double> _calmSince; // the game waits for the player
+    bool _isAsked = true;             // a deed led to what goes on now
+
+    std::optional<TypeKey> _videoPlace; // where the video was asked for that takes long to open
 };

@@ -228,8 +228,12 @@ void RestlessPlayer::loseFinger(Point place) {
         throw std::runtime_error("a finger that was taken away has cost a move");
 }
 
-// Without some patience no level would ever end.
+// Without some patience no level would ever end. Most dialogs wait at a lost one's.
 void RestlessPlayer::playOn() {
+    if (_robot.level() && _robot.canMove() && !_robot.lessons().hasAnyTutorial() && _random.below(3) == 0) {
+        note("few moves are left");
+        _robot.level()->board()->model().setCount(_random.between(1, 3));
+    }
     for (int moves = 0; moves < 10 && _robot.level() && !_robot.dialogs().currentDialog(); ++moves) {
         makeMove();
         for (int frame = 0; frame < 150 && !_robot.canMove(); ++frame)

@@ -66,7 +66,7 @@ private:
     Robot& _robot;
     uint64_t _seed;
     const double _frame = _seed % 3 == 1 ? 0.2 : 1.0 / 30; // some phones are slow
-    const bool _isThrifty = _seed % 2 == 0;                // whoever pays no money is offered videos
+    const bool _isThrifty = _seed % 5 < 3;                 // whoever pays no money is offered videos
     std::string& _story;
     Random _random;
     World& _world;
