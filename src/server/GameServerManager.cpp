@@ -49,10 +49,14 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
     AppConfig::setSocialNetwork(network);
     AppConfig::setSocialUserID(socialID());
     const bool isKnown = _book.open({network, isGuest() ? "" : socialID()});
+    _isLoggingIn = true;
 
     auto authorized = [this, isKnown, done = std::move(done)](const Json& response) {
         if (response.is_null() && !isGuest() && !isKnown) // the player would begin anew
             return done({{"error", "Server Response Empty"}});
+        if (response.contains("error"))
+            return done(response);
+        _isLoggingIn = false;
         _authorizedNetwork = _session.login().network;
         Timestamp::follow(_authorizedNetwork); // the last player's countdowns have run on until now
         if (!isGuest())
@@ -223,6 +227,9 @@ void GameServerManager::keepWin(const Json& parameters) {
     tellSave();
 }
 
+// Until a login has ended, the last player's belongings are seen.
 void GameServerManager::tellSave() {
+    if (_isLoggingIn)
+        return;
     dispatch(SAVE_UPDATED, _book.now());
 }

@@ -106,6 +106,7 @@ private:
     GuestSynchronizer _guest;
     PlayerSynchronizer _entries;
     std::string _authorizedNetwork;
+    bool _isLoggingIn = false;
     Alive _whilePlaying;
     // A win that was kept, whose level has not ended yet: the number of the request that will tell of it.
     struct {

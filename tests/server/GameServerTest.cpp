@@ -407,6 +407,11 @@ TEST_F(GameServerTest, TheServersTimeRunsOnWhateverThePhonesClockSays) {
     manager->authorize("fb", "anna", [](const Json&) {});
     EXPECT_EQ(Timestamp::time(), start + 10)
         << "while a login is on its way, the guest's countdowns are seen";
+    {
+        const Listener told = manager->on(GameServerManager::SAVE_UPDATED,
+                                          [](const Json&) { ADD_FAILURE() << "and nothing of who comes"; });
+        manager->change([](SaveEditor& save) { save.addCoins(1); });
+    }
     settle();
     EXPECT_EQ(Timestamp::time(), start + 510);
     authorize("no");
