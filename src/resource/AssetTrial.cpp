@@ -27,7 +27,7 @@ void AssetTrial::begin(const PendingAssets& pending, const VersionRecord& record
         for (const VersionEntry& entry : entries)
             if (const std::string path = pending.path(folder + "/" + entry.place());
                 Machine::current().storage.exists(path))
-                _waiting.push_back({path, entry});
+                _waiting.push_back({path, "assets/" + folder + "/" + entry.place(), entry});
     next();
 }
 
@@ -45,10 +45,28 @@ void AssetTrial::next() {
     _pack->load(_alive.guard([this] { loaded(); }));
 }
 
+// The game will also ask for whatever it came with.
+std::string AssetTrial::findProblem(const Waiting& tried) const {
+    constexpr std::string_view DOCUMENT = ".json";
+    std::vector<std::string> documents = _pack->getObjectNames();
+    for (const std::string& file : Machine::current().install.list(tried.installed)) {
+        if (file.ends_with(DOCUMENT))
+            documents.push_back(file.substr(0, file.size() - DOCUMENT.size()));
+        if (file == _pack->name() + ".xml" && !Machine::current().storage.exists(tried.path + "/" + file))
+            return tried.path + ": it has no pictures";
+    }
+    for (const std::string& name : documents) {
+        const Json* content = _pack->getObject(name);
+        if (std::string problem = findProblem(_pack->name(), name, content ? *content : Json());
+            !problem.empty())
+            return tried.path + ": " + name + ": " + problem;
+    }
+    return "";
+}
+
 void AssetTrial::loaded() {
-    for (const std::string& name : _pack->getObjectNames())
-        if (_problem.empty())
-            _problem = findProblem(_pack->name(), name, *_pack->getObject(name));
+    if (_problem.empty())
+        _problem = findProblem(_waiting.back());
     const Waiting tried = std::move(_waiting.back());
     _waiting.pop_back();
     if (_problem.empty())

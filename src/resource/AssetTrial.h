@@ -21,12 +21,13 @@ public:
 
 private:
     struct Waiting {
-        std::string path;
+        std::string path, installed; // where the new one lies, and where the one that came with the game
         VersionEntry entry;
     };
 
     void next();
     void loaded();
+    std::string findProblem(const Waiting& tried) const;
 
     std::vector<Waiting> _waiting; // the next one at the end
     std::unique_ptr<AssetManagerExt> _pack;

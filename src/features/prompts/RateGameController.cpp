@@ -3,12 +3,12 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/net/InternetChecker.h"
-#include "core/utils/DateUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/GameController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
+#include "server/Timestamp.h"
 #include "services/MobileController.h"
 #include "shop/WheelModel.h"
 
@@ -75,7 +75,7 @@ void RateGameController::showRateGameDialog(const char* reason) {
         _systemManager.getController<PlayerController>()->mePlayerModel().registrationTimestamp();
     if (!InternetChecker::isInternetAvailable())
         return Log::log(LOG, this, "not now: offline");
-    if (DateUtil::unixTime() - registered < _rule.registeredTimeSecondsRequired)
+    if (Timestamp::time() - registered < _rule.registeredTimeSecondsRequired)
         return Log::log(LOG, this, "not now: the player is new");
     if (!rating.isCanRate() || rating.isDidRate())
         return Log::log(LOG, this, "never: the player has rated or declined");

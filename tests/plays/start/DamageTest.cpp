@@ -78,6 +78,7 @@ TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
         {"resource.json", R"({"Translate": []})"},
         {"en.json", "<html>Please log in</html>"},
         {"MainMenuH.zip", menu("{}")},
+        {"MainMenuH.zip", std::string(ByteView(zipOf({{"MainMenuH/menu.json", R"({"a": 1})"}})).text())},
         {"MainMenuH.zip", "<html>No archive</html>"},
         {"locations.json", R"({"locations": []})"},
         {"sound/click.mp3", "<html>No sound</html>"},
