@@ -23,6 +23,7 @@ MailModel::MailModel(SystemManager& systemManager)
     _playerListener = _players.on(PlayerController::PLAYER_CHANGED, [this] {
         _mails.clear();
         _mailCount = 0;
+        _accepted.clear();
         _isAwaitingList = false; // that was the other player's
         dispatch(UPDATE_MAIL_DATA, {});
     });
@@ -88,10 +89,12 @@ void MailModel::addTestMail(const Json& record) {
 
 void MailModel::acceptMail(int64_t id) {
     Log::log(SERVICE_LOG, this, "(acceptMail)", id);
-    accept({id}, {{"id", id}});
+    if (!_accepted.contains(id))
+        accept({id}, {{"id", id}});
 }
 
-void MailModel::acceptMultiplyMails(const std::vector<int64_t>& ids, bool returnGifts) {
+void MailModel::acceptMultiplyMails(std::vector<int64_t> ids, bool returnGifts) {
+    std::erase_if(ids, [this](int64_t id) { return _accepted.contains(id); });
     if (ids.empty())
         return;
     std::vector<std::string> numbers;
@@ -106,7 +109,10 @@ void MailModel::acceptMultiplyMails(const std::vector<int64_t>& ids, bool return
 }
 
 void MailModel::accept(const std::vector<int64_t>& ids, Json parameters) {
+    _accepted.insert(ids.begin(), ids.end());
     _server.apiRequest("mail/accept", parameters, _alive.guard([this, ids](const ServerAnswer& answer) {
+        for (int64_t id : ids)
+            _accepted.erase(id);
         if (answer.ok()) {
             std::erase_if(
                 _mails, [&](const MailItemVO& mail) { return std::ranges::find(ids, mail.id) != ids.end(); });
@@ -134,7 +140,8 @@ void MailModel::answerAndAccept(MailType asked, MailType sent, const char* textK
     std::vector<int64_t> ids;
     IDs senders;
     for (const MailItemVO& mail : _mails)
-        if (mail.isRequest() && (mail.mailType == asked || mail.mailType == sent)) {
+        if (mail.isRequest() && (mail.mailType == asked || mail.mailType == sent) &&
+            !_accepted.contains(mail.id)) {
             ids.push_back(mail.id);
             senders.push_back(mail.userFromID);
         }

@@ -31,9 +31,9 @@ public:
     bool hasMail() const { return _mailCount > 0; }
     std::vector<UpdatedMailItemVO> groups() const; // in the order of their first letters
 
-    // They stay until the server says that it has accepted them.
+    // They stay until the server says that it has accepted them, and it is asked once.
     void acceptMail(int64_t id);
-    void acceptMultiplyMails(const std::vector<int64_t>& ids, bool returnGifts = false);
+    void acceptMultiplyMails(std::vector<int64_t> ids, bool returnGifts = false);
     // Senders who get something back hear of it first: those of lives, then those of resources. The other
     // letters don't wait for that. Calls back when no more is to be asked of the player.
     void acceptAll(std::function<void()> done);
@@ -58,6 +58,7 @@ private:
     FriendsService _service;
     std::vector<MailItemVO> _mails;
     int _mailCount = 0;
+    std::set<int64_t> _accepted; // which the server has not confirmed yet
     bool _isAwaitingList = false;
     Listener _sectionListener, _playerListener, _friendsListener;
     Alive _alive;

@@ -38,6 +38,8 @@ struct MailTest : testing::Test, TestFramework {
                 if (method != "mail/accept")
                     return Json{{"data", {{"mail", box}}}};
                 accepted.push_back(parameters);
+                if (const auto tap = std::exchange(meanwhile, nullptr))
+                    tap();
                 return answer;
             });
         systemManager.registerController(manager);
@@ -67,6 +69,7 @@ struct MailTest : testing::Test, TestFramework {
     std::unique_ptr<MailModel> mail;
     Json box, answer = {{"data", Json::object()}};
     std::vector<Json> accepted;
+    std::function<void()> meanwhile; // before the next answer to that
     int updates = 0;
     Listener listener;
 };
@@ -122,6 +125,7 @@ TEST_F(MailTest, AcceptedLettersLeaveAndRefusedOnesStay) {
     receive({letter(1, LIFE, "a"), letter(2, GIFT, "b"), letter(3, RESOURCE, "c"), letter(4, LIFE, "d")});
     mail->acceptMail(2);
     EXPECT_EQ(accepted.back(), (Json{{"id", 2}}));
+    meanwhile = [this] { mail->acceptMultiplyMails({3, 1}); };
     mail->acceptMultiplyMails({1, 3}, true);
     EXPECT_EQ(accepted.back(), (Json{{"id", "1;3"}, {"life_backward_send", true}}));
     EXPECT_EQ(ids(), "4");
