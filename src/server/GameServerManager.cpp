@@ -149,7 +149,7 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
         if (!isGuest() && player == _session.playerCount())
             response = _session.take(std::move(response)); // it may tell a part of the player's profile
         else if (ServerSession::hasData(response))
-            saveSections::refuseWrong(response["data"], "the answer to " + method);
+            saveSections::eraseKept(response["data"]); // they are another player's
         if (done)
             done(response);
     };

@@ -165,6 +165,11 @@ void copyKept(const Json& from, Json& to) {
     }
 }
 
+void eraseKept(Json& data) {
+    for (const char* key : KEPT)
+        data.erase(key);
+}
+
 void addLevels(Json& levels, const Json& others) {
     std::map<int, size_t> places;
     for (size_t place = 0; place < levels.size(); ++place)

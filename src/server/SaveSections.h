@@ -35,6 +35,7 @@ Json& list(Json& save, std::string_view key);
 
 // Copies the sections that a save keeps of the server's answers. A profile may lack something, which stays.
 void copyKept(const Json& from, Json& to);
+void eraseKept(Json& data);
 
 // Records {level, score, stars}: each level once, with its better score.
 void addLevels(Json& levels, const Json& others);

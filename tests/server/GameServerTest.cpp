@@ -572,6 +572,10 @@ TEST_F(GameServerTest, WhatAnAnswerDoesNotNameStaysOrFollowsFromTheRequest) {
                                        [&](const Json& answer) { told = answer["data"]; });
     settle();
     EXPECT_EQ(told["profile"], save()["profile"]) << "also where another address has answered";
+    manager->sendRequestToMobileServer("core/auth/run", {},
+                                       [&](const Json& answer) { told = answer["data"]; });
+    authorize("no");
+    EXPECT_FALSE(told.contains("profile")) << "it is no longer the player's";
 }
 
 // It is busy, or has never told its time; what it refuses it says.

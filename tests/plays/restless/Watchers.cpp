@@ -17,9 +17,9 @@ constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel", "anoth
 // So is whatever a failing backstage has not answered.
 constexpr const char* REFUSAL = "has not let the player in";
 constexpr const char* TROUBLE[] = {
-    "no answer to",        "was not answered", "was not confirmed", "no picture from",
-    "callbackGetPaidType", "ioErrorHandler",   "IO_ERROR",          REFUSAL,
-    "Timeout was reached", "not enough coins"};
+    "no answer to",    "was not answered", "was not confirmed", "no picture from", "callbackGetPaidType",
+    "ioErrorHandler",  "IO_ERROR",         "IO Error",          REFUSAL,           "Timeout was reached",
+    "not enough coins"};
 
 int64_t numberIn(const Json& value) {
     if (value.is_string())
