@@ -2,6 +2,7 @@
 
 #include "core/utils/ObjectUtil.h"
 #include "hud/dialogs/Curtain.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 #include "server/offline/SaveEditor.h"
 #include "services/MobileController.h"
 
@@ -252,6 +253,9 @@ void RestlessPlayer::leaveWhileWaiting() {
         note("the next answer is slow");
         for (const char* call : {backstage::Traffic::SERVER, "video"})
             _robot.spoil(call, {.kind = Fault::SLOW, .times = 1, .seconds = _random.unit() * 6});
+        // The rest of a small package is given up sooner, and asked for again.
+        if (MobileBackloadAssetsUpdater::isBaseContentUsed())
+            _watchers.expectTrouble(_world.isOther());
     }
     tap(buttonWith({"Chest", "Video", "BtnAsk"}));
     const bool isGoingOn = _random.below(2) == 0;

@@ -16,10 +16,19 @@ constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel", "anoth
                                          "Last process purchase dont complete!"};
 // So is whatever a failing backstage has not answered.
 constexpr const char* REFUSAL = "has not let the player in";
-constexpr const char* TROUBLE[] = {
-    "no answer to",    "was not answered", "was not confirmed", "no picture from", "callbackGetPaidType",
-    "ioErrorHandler",  "IO_ERROR",         "IO Error",          REFUSAL,           "Timeout was reached",
-    "not enough coins"};
+constexpr const char* TROUBLE[] = {"no answer to",
+                                   "was not answered",
+                                   "was not confirmed",
+                                   "no picture from",
+                                   "callbackGetPaidType",
+                                   "ioErrorHandler",
+                                   "IO_ERROR",
+                                   "IO Error",
+                                   REFUSAL,
+                                   "Timeout was reached",
+                                   "not enough coins",
+                                   "neither an answer nor",
+                                   "could not be fetched"};
 
 int64_t numberIn(const Json& value) {
     if (value.is_string())
