@@ -235,7 +235,7 @@ void GameFieldTutorial::waitFor(const Highlight& highlight) {
                                                            [this] { drawTutorial(); }));
     case LessonAnswer::DIALOG:
         allow(false, true);
-        return _purchase.waitForDialog();
+        return _purchase.waitForDialog([this] { _view->hideHints(); });
     case LessonAnswer::TIME:
         _purchase.showPresent();
         _pause = lessonSystem().clock().call(2, [this] { drawTutorial(); });

@@ -138,6 +138,11 @@ void LessonView::moveArrowTo(const DisplayObject& thing) {
     _arrow->pointAt(TutorialMask::areaOf(thing, lessonLayer()), freePlaces());
 }
 
+void LessonView::hideHints() {
+    _arrow = nullptr;
+    _bubble = nullptr;
+}
+
 void LessonView::nextPoint() {
     if (_arrow)
         _arrow->nextPoint();

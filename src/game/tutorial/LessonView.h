@@ -36,6 +36,7 @@ public:
     void showArrow();
     void moveArrowTo(const DisplayObject& thing);
     void hideArrow() { _arrow = nullptr; }
+    void hideHints(); // hand and words, before a dialog comes beneath them
     void nextPoint();
 
 private:

@@ -23,17 +23,20 @@ PurchaseLesson::~PurchaseLesson() {
 }
 
 // A player whose skill is charged already has nothing to learn about buying a charge.
-void PurchaseLesson::waitForDialog() {
+void PurchaseLesson::waitForDialog(std::function<void()> onOpening) {
     const auto isIt = [](const Dialog* dialog) {
         return dialog->request().type() == TypeKey::of<ChargeHeroSkill>();
     };
     auto& dialogs = *SystemManager::getInstance()->dialogManager();
     _listeners.push_back(
         purchaseService<SkillsController>().on(HeroSkillEvent::ACTIVATION_START, [this] { _finish(); }));
-    _listeners.push_back(dialogs.on(DialogConstants::SHOW_START, [this, isIt](const Dialog* dialog) {
-        if (isIt(dialog))
+    _listeners.push_back(
+        dialogs.on(DialogConstants::SHOW_START, [this, isIt, onOpening](const Dialog* dialog) {
+            if (!isIt(dialog))
+                return;
             _backHold = purchaseService<BackKey>().hold("lesson"); // the way on leads through this dialog
-    }));
+            onOpening();
+        }));
     _listeners.push_back(dialogs.on(DialogConstants::SHOW_COMPLETE, [this, isIt](const Dialog* dialog) {
         if (!isIt(dialog))
             return;

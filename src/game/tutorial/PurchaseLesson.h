@@ -17,7 +17,7 @@ public:
     ~PurchaseLesson();
 
     // The steps, in their order
-    void waitForDialog();
+    void waitForDialog(std::function<void()> onOpening);
     void showCoins(); // in the place of the settings, until the lesson ends
     void showPresent();
     void waitForPurchase();

@@ -133,8 +133,13 @@ TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
                       200)
                 << "the hand stays by its button";
         }
-        if (step != 3) // the coins are only looked at
+        if (step == 2) {
+            pupil.press("ItemSpell1");
+            pupil.until("the dialog comes", [&] { return pupil.dialogs().currentDialog(); });
+            EXPECT_EQ(handOf(pupil), Point()) << "the hand lies on the dialog";
+        } else if (step != 3) { // the coins are only looked at
             EXPECT_TRUE(pupil.learn());
+        }
         pupil.until("the next step", [&] { return !pupil.isLearning() || board.currentTutorialStep > step; });
     }
     EXPECT_FALSE(pupil.isLearning());
