@@ -40,8 +40,9 @@ void URLUpdater::start() {
             go();
         });
     _loaded = 0;
-    constexpr uint64_t LARGEST = 512 << 20;
-    _requester.load({.http = {.url = _url, .idleTimeout = longestSilence, .largest = LARGEST},
+    constexpr uint64_t LARGEST_PACK = 512 << 20;
+    const uint64_t largest = isParseJSON ? HttpRequest().largest : LARGEST_PACK;
+    _requester.load({.http = {.url = _url, .idleTimeout = longestSilence, .largest = largest},
                      .done = [this](const HttpAnswer& answer) { received(answer); },
                      .progress =
                          [this](const HttpProgress& progress) {

@@ -514,6 +514,21 @@ TEST_F(GameServerTest, NoAnswerLetsTheGameAskWithoutEnd) {
         remote.lie.clear();
         wait(300);
     }
+
+    // The network may be there, and this server out of reach.
+    const Listener online =
+        InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [&] { ask(); });
+    const auto questions = [this] {
+        const auto all = remote.requests();
+        return std::ranges::count_if(all,
+                                     [](const TestRequest& request) { return request.path != "/online"; });
+    };
+    unplug();
+    win(6);
+    wait(60);
+    const auto before = questions();
+    wait(60);
+    EXPECT_LT(questions() - before, 10);
 }
 
 TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {

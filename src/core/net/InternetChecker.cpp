@@ -31,10 +31,21 @@ struct State {
     bool isMonitorAvailable = true;
     HttpTransfer monitor;
     CallId timer = 0;
+    double backAt = -1e9, pause = 0, trustedFrom = 0; // on the machine's clock
     Alive alive;
 };
 
 PerRun<State> state;
+
+// The network may be there, and the game's server out of reach. Whoever waits for a connection asks that as
+// soon as there is one, so it may come back less and less often.
+void lengthenPause() {
+    constexpr double SOON = 10, FIRST_PAUSE = 2 * CHECK_SECONDS, LONGEST_PAUSE = 30;
+    const double now = Machine::current().clock.now();
+    const bool isSoon = now < state->backAt + SOON;
+    state->pause = isSoon ? std::clamp(2 * state->pause, FIRST_PAUSE, LONGEST_PAUSE) : 0;
+    state->trustedFrom = now + state->pause;
+}
 
 void tellChange() {
     const bool isAvailable = state->connection == Connection::ONLINE && !state->isHeld;
@@ -114,6 +125,8 @@ void InternetChecker::goOfflineOnRequestTimeOut() {
 
 void InternetChecker::goOffline() {
     watchNetwork();
+    if (state->connection == Connection::ONLINE)
+        lengthenPause();
     state->connection = Connection::REQUEST_FAILED;
     startChecking();
     setInternetAvailable(false);
@@ -154,6 +167,8 @@ void InternetChecker::setInternetAvailable(bool isAvailable) {
         waiting();
 
     if (isAvailable) {
+        if (state->connection != Connection::ONLINE)
+            state->backAt = Machine::current().clock.now();
         state->connection = Connection::ONLINE;
         state->isMonitorAvailable = true;
         Machine::current().clock.cancel(std::exchange(state->timer, 0));
@@ -186,6 +201,8 @@ void InternetChecker::check() {
 }
 
 void InternetChecker::checked(bool isAvailable) {
-    setInternetAvailable(isAvailable);
+    const bool isAwaited = state->available != nullptr; // by the player
+    if (!isAvailable || isAwaited || Machine::current().clock.now() >= state->trustedFrom)
+        setInternetAvailable(isAvailable);
     state->events.dispatch(CHECK_INTERNET_COMPLETE);
 }
