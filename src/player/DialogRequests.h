@@ -95,6 +95,9 @@ struct ChargeHeroSkill { // sells a full charge of the active hero's skill
 struct BoosterDiscovered { // the player has come far enough for it
     std::shared_ptr<const StuffItemVO> item;
     std::vector<std::shared_ptr<const StuffItemVO>> others = {}; // that are announced after it
+    int level = 0;                                               // that has brought them
+
+    Needs needs() const { return {.level = level}; }
 };
 struct BuyBooster {}; // for a player who has not moved for long
 

@@ -39,8 +39,9 @@ void BoosterDiscoveredDialog::tellFriends() {
 }
 
 void BoosterDiscoveredDialog::openNext() {
-    if (!_others.empty())
-        dialogManager()->show(BoosterDiscovered{_others.front(), {_others.begin() + 1, _others.end()}});
+    if (!_news.others.empty())
+        dialogManager()->show(BoosterDiscovered{
+            _news.others.front(), {_news.others.begin() + 1, _news.others.end()}, _news.level});
 }
 
 // For sale

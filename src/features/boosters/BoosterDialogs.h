@@ -12,14 +12,14 @@ public:
     BoosterDiscoveredDialog() { setViewClassName("PopupsPack_2.PopupOpenBooster"); }
 
 private:
-    void beginShowing() override { _others = arguments().others; }
+    void beginShowing() override { _news = arguments(); }
     void assignView() override;
     void updateTexts() override;
     void tellFriends() override;
     void openNext() override;
     std::string boosterName() const;
 
-    std::vector<std::shared_ptr<const StuffItemVO>> _others; // the request is gone when the next dialog opens
+    BoosterDiscovered _news; // the request is gone when the next dialog opens
 };
 
 // Offers the boosters in turn, one at each showing, to a player who may need help.

@@ -46,7 +46,7 @@ void checkForOpenedBooster(SystemManager& systemManager, const StuffShopModel::I
          {"featureName", known ? systemManager.languageManager()->get(known->name) : "UNDEFINED"},
          {"unlockReason", "LEVEL_REACHED"}});
     opened.erase(opened.begin());
-    systemManager.dialogManager()->show(BoosterDiscovered{first, std::move(opened)});
+    systemManager.dialogManager()->show(BoosterDiscovered{first, std::move(opened), level});
 }
 
 void updateCountForOpenedBoosters(const SystemManager& systemManager,

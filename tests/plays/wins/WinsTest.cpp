@@ -164,20 +164,20 @@ TEST(Wins, AChargeThatWasPaidForIsThereInTheNextLevel) {
 
 TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
     TemporaryFolder phone;
-    Winner robot(phone, {.level = 7});
+    Winner robot(phone, {.level = 4});
     robot.changeOnServer([&](Json& record) {
         record["save"]["profile"]["level"] = 3;
         record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}},
                                          {{"level", 2}, {"score", 5000}, {"stars", 1}}};
     });
-    robot.begin(7);
+    robot.begin(4);
     robot.game().gameWin(1'000'000, 3);
     robot.await<Victory>("the victory is told");
     robot.logIn("ButtonEnerSocial");
-    robot.readDialogs();
+    EXPECT_FALSE(robot.readDialogs().find("booster") != std::string::npos) << "which that account lacks";
     robot.stage.wait(3);
     EXPECT_EQ(robot.me().level(), 3);
-    EXPECT_FALSE(robot.levels().isLevelCompleted(7));
+    EXPECT_FALSE(robot.levels().isLevelCompleted(4));
     EXPECT_EQ(robot.levels().unlockLevel, 0);
     EXPECT_EQ(robot.game().lastLevelPlayed(), 3);
     robot.closeDialogs();
@@ -197,7 +197,7 @@ TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
     robot.arrive<Home>("the home is there");
     robot.screens().show(Lobby{});
     robot.arrive<Lobby>("the map is back");
-    EXPECT_EQ(robot.me().level(), 8);
+    EXPECT_EQ(robot.me().level(), 5);
     EXPECT_EQ(robot.readDialogs(), "");
 }
 
