@@ -2,6 +2,7 @@
 
 #include "framework/dialogs/SpinnerManager.h"
 #include "heroes/SkillsController.h"
+#include "match3/board/gems/DoorButton.h"
 #include "match3/board/level/TextBoard.h"
 #include "match3/turn/GameScoreController.h"
 #include "services/BackKey.h"
@@ -192,9 +193,12 @@ Watchers::Belongings Watchers::belongings() const {
         const GameFieldModel& board = level->board()->model();
         own.goods.back() = board.count();
         own.board = toText(board);
-        for (const CellModel* cell : board.fieldUtils().cells()) // a bomb's offer sells more turns for it
-            if (cell->gem() && cell->gem()->isBomb())
+        for (const CellModel* cell : board.fieldUtils().cells()) {
+            if (cell->gem() && cell->gem()->isBomb()) // its offer sells more turns for it
                 own.board += std::to_string(cell->gem()->timer()) + " ";
+            if (const auto* button = dynamic_cast<const DoorButton*>(cell->gem())) // a mirror presses it
+                own.board += std::to_string(button->doorCurColor()) + " ";
+        }
     }
     return own;
 }
