@@ -131,12 +131,20 @@ Json GameServer::carryOut(const std::string& place, const std::string& name, con
     return answer;
 }
 
+// A sale that ended while the request was on its way still holds for whoever has seen it.
+static int64_t timeOfAsking(const Json& values, int64_t now) {
+    constexpr int64_t LONGEST_WAY = 60;
+    const int64_t told = JsonReader(values, "a request").longInteger("time", now);
+    return told >= now - LONGEST_WAY && told <= now ? told : now;
+}
+
 Json GameServer::run(const Method& method, const std::string& network, const std::string& id,
                      const Json& values, Json& record) {
     const int64_t now = serverTime();
     const std::string name(method.name);
     Json changed = record;
-    const SaveEditor save(changed["save"], {now, LIFE_RECOVER_SECONDS, _world.players.config("shop_items")});
+    const SaveEditor save(changed["save"], {now, LIFE_RECOVER_SECONDS, _world.players.config("shop_items"),
+                                            timeOfAsking(values, now)});
     Call call{_world, name, network, id, values, changed, save};
     if (method.place == Method::NETWORK) {
         call.save.countLives();

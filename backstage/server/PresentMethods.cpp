@@ -109,7 +109,8 @@ const Json& rewardsStatus(Call& call, const Json& rewards) {
     return status;
 }
 
-// The event lasts a week from the player's first day, and begins again when the week is over.
+// The event lasts a week from the day on which the player first hears of it, and begins again when the week
+// is over.
 Json eventStatus(Call& call) {
     constexpr int64_t WEEK = 7 * DAY;
     if (!call.world.programme.event)
@@ -118,7 +119,8 @@ Json eventStatus(Call& call) {
     for (const auto& [number, prizes] : EVENT_REWARDS)
         for (const Prize& prize : prizes)
             rewards[eventLevelKey(number)].push_back(prize.toJson());
-    const int64_t age = std::max<int64_t>(0, call.now() - call.save.profile().value("register", call.now()));
+    const int64_t since = call.record.emplace("event_since", call.now()).first->get<int64_t>();
+    const int64_t age = std::max<int64_t>(0, call.now() - since);
     return {{"event_status",
              {{"event_id", EVENT},
               {"expires", WEEK - age % WEEK},

@@ -48,6 +48,8 @@ void ShopSaleDialog::assignView() {
                         std::static_pointer_cast<Container>(container("ContainerItems").shared_from_this()));
     };
     keep(sale.model().on(ShopSaleDialogModel::DATA_CHANGED, [this] { showOffers(); }));
+    keep(getController<ShopController>()->stuffShopModel().on(StuffShopModel::CHANGE,
+                                                              [&sale] { sale.refreshItems(); }));
     keep(sale.on(ShopSaleController::PURCHASE_START, [this] { setBuying(true); }));
     keep(sale.on(ShopSaleController::PURCHASE_END, [this] { setBuying(false); }));
     keep(

@@ -152,7 +152,7 @@ const char* sell(const Json& wanted, bool isInLevel, bool isOnSale, SaveEditor& 
     if (item.is_null() || count < 1)
         return "no such item";
     const int usual = integer(item, "price"),
-              unit = isOnSale ? SaleItemVO(valueOf(item, "sale")).priceNow(usual, save.now()) : usual;
+              unit = isOnSale ? SaleItemVO(valueOf(item, "sale")).priceNow(usual, save.askedAt()) : usual;
     const int64_t price = int64_t{std::max(0, unit)} * count;
     if (integer(save.profile(), "coins") < price)
         return "not enough coins";

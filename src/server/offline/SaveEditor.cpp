@@ -117,7 +117,7 @@ void SaveEditor::fillLives() {
 }
 
 void SaveEditor::addEndlessLives(int seconds) {
-    profile()[ENDLESS_LIVES] = std::max(moment(ENDLESS_LIVES), beginning() + seconds);
+    profile()[ENDLESS_LIVES] = std::max(moment(ENDLESS_LIVES), askedAt() + seconds);
     fillLives();
 }
 
@@ -157,7 +157,7 @@ void SaveEditor::countLives() {
 // ---- VIP
 
 void SaveEditor::setVip(int type, int64_t seconds) {
-    profile().update({{"vip_type", type}, {"vip_expires", beginning() + seconds}});
+    profile().update({{"vip_type", type}, {"vip_expires", askedAt() + seconds}});
 }
 
 void SaveEditor::addVipPrize() {
@@ -168,6 +168,6 @@ void SaveEditor::addVipPrize() {
     const int64_t seconds = ObjectUtil::integer(prize, "duration");
     if (longest.is_null() || type != ObjectUtil::integer(longest, "vip_type"))
         return setVip(ObjectUtil::integer(prize, "vip_type"), seconds);
-    const int64_t left = std::max<int64_t>(0, moment("vip_expires") - beginning());
+    const int64_t left = std::max<int64_t>(0, moment("vip_expires") - askedAt());
     setVip(type, std::min<int64_t>(left + seconds, ObjectUtil::integer(longest, "duration")));
 }

@@ -12,7 +12,7 @@ public:
         int64_t now;           // seconds since 1970
         int lifeRecover;       // seconds until one life is back
         const Json& shopItems; // the records of the section "shop_items"
-        int64_t askedAt = 0;   // when that was earlier than now: what is sold lasts from then on
+        int64_t askedAt = 0;   // when earlier than now: prices and durations are those of then
     };
 
     SaveEditor(Json& save, Rules rules) : _save(save), _rules(rules) {}
@@ -20,6 +20,7 @@ public:
     Json& sections() { return _save; }
     Json& profile();
     int64_t now() const { return _rules.now; }
+    int64_t askedAt() const { return _rules.askedAt > 0 ? _rules.askedAt : now(); }
     const Json& shopItem(std::string_view type, int id) const; // null where the shop lacks it
     const Json& shopItem(std::string_view name) const;
     // {"data": {...}} with those of the sections that the save has.
@@ -46,7 +47,6 @@ public:
 private:
     int missingLives();
     int64_t moment(const char* key);
-    int64_t beginning() const { return _rules.askedAt > 0 ? _rules.askedAt : now(); }
 
     Json& _save;
     Rules _rules;
