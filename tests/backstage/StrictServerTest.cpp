@@ -245,4 +245,20 @@ TEST_F(StrictServer, AnswersWhatTheGameSeldomAsks) {
     EXPECT_NE(server->traffic().calls("/ticket").at(0).dump().find("Help"), std::string::npos);
 }
 
+TEST_F(StrictServer, SellsForThePriceThatThePlayerHasSeenUnlessThatWasLongAgo) {
+    const Json bow = {{"id", 1},
+                      {"type", "booster"},
+                      {"name", "bow"},
+                      {"price", 60},
+                      {"sale", {{"price", 20}, {"to_ts", seconds - 5}}}};
+    server->players().changeConfig("shop_items", Json::array({bow}));
+    server->players().change(PLAYER, [](Json& record) { record["save"]["profile"]["coins"] = 200; });
+    int coins = 200;
+    for (const auto& [age, price] : std::map<int, int>{{10, 20}, {0, 60}, {600, 60}, {-600, 60}}) {
+        const Json order = {
+            {"id", 1}, {"type", "booster"}, {"count", 1}, {"in_level", 0}, {"time", seconds - age}};
+        EXPECT_EQ(data("shop/buy", order)["profile"]["coins"], coins -= price) << age;
+    }
+}
+
 }
