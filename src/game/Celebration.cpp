@@ -18,6 +18,15 @@
 
 #include <nlohmann/json.hpp>
 
+// A celebration lasts until these were read. Whatever else is open or waits, such as the next level's entry,
+// is no part of it.
+static const std::vector<TypeKey>& dialogsOfWin() {
+    static const std::vector types{TypeKey::of<Victory>(),           TypeKey::of<HeroLevelUp>(),
+                                   TypeKey::of<BoosterDiscovered>(), TypeKey::of<OvertakeFriend>(),
+                                   TypeKey::of<BeatFriendRecord>(),  TypeKey::of<FinishLocation>()};
+    return types;
+}
+
 Celebration::Celebration(SystemManager& systemManager, EventDispatcher& game)
     : _systemManager(systemManager),
       _game(game),
@@ -26,12 +35,8 @@ Celebration::Celebration(SystemManager& systemManager, EventDispatcher& game)
         if (_systemManager.screenManager()->shows<Lobby, EventLocation>())
             begin();
     });
-    // Somebody logs in or out, also beside "YOU WIN!". The save is still that of whoever has read it.
     if (auto* mobile = systemManager.getController<MobileController>())
-        _playerListener = mobile->mobile().on(SocialManager::INITIALIZED, [this] {
-            if (_dialogListener.listening())
-                end();
-        });
+        _playerListener = mobile->mobile().on(SocialManager::INITIALIZED, [this] { playerLeaves(); });
 }
 
 GameServerManager& Celebration::server() const {
@@ -69,6 +74,10 @@ void Celebration::begin() {
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
     _dialogListener = dialogs.on(DialogConstants::HIDE_COMPLETE, [this] { endWhenRead(); });
+    _isSeen = false;
+    _victoryListener = dialogs.on(DialogConstants::SHOW_START, [this](Dialog* shown) {
+        _isSeen |= shown->request().type() == TypeKey::of<Victory>();
+    });
     const Victory victory = win->victory();
     dialogs.show(victory);
     const int playersLevel = _systemManager.getController<PlayerController>()->mePlayerModel().level();
@@ -83,6 +92,19 @@ void Celebration::begin() {
         checkBeatFriend(victory);
     _game.dispatch(GameController::UPDATE_MAP, {{"user_level", {win->progress()}}});
     endWhenRead();
+}
+
+// Somebody logs in or out, also beside "YOU WIN!". The save is still that of the last player, who reads it
+// when they come again if it had to wait until now.
+void Celebration::playerLeaves() {
+    if (!_dialogListener.listening())
+        return;
+    DialogManager& dialogs = *_systemManager.dialogManager();
+    if (_isSeen)
+        return end();
+    dialogs.removeFromQueue(dialogsOfWin());
+    _dialogListener.stop();
+    _underWay.reset();
 }
 
 void Celebration::checkBeatFriend(const Victory& victory) {
@@ -101,12 +123,9 @@ void Celebration::checkBeatFriend(const Victory& victory) {
         }));
 }
 
-// Whatever else is open or waits, such as the next level's entry, is no part of it.
 void Celebration::endWhenRead() {
     const DialogManager& dialogs = *_systemManager.dialogManager();
-    const auto isUnread = [&dialogs]<class... Dialogs>() { return (dialogs.checkShowing<Dialogs>() || ...); };
-    if (!isUnread.operator()<Victory, HeroLevelUp, BoosterDiscovered, OvertakeFriend, BeatFriendRecord,
-                             FinishLocation>())
+    if (std::ranges::none_of(dialogsOfWin(), [&](TypeKey type) { return dialogs.checkShowing(type); }))
         end();
 }
 

@@ -21,6 +21,7 @@ public:
 
 private:
     void begin();
+    void playerLeaves();
     void checkBeatFriend(const Victory& victory);
     void endWhenRead();
     void end();
@@ -32,5 +33,7 @@ private:
     std::shared_ptr<const Json> _levelTop; // never null
     Listener _mapListener, _playerListener;
     Listener _dialogListener; // from the first dialog to the last
+    Listener _victoryListener;
+    bool _isSeen = false; // "YOU WIN!", which may wait for other dialogs
     Alive _underWay;
 };

@@ -132,6 +132,11 @@ void DialogManager::hideCurrDialogAndRemoveQueue() {
         _currentDialog->hide();
 }
 
+void DialogManager::removeFromQueue(const std::vector<TypeKey>& types) {
+    std::erase_if(_queue,
+                  [&](const ShowRequest& waiting) { return std::ranges::count(types, waiting.type()) > 0; });
+}
+
 void DialogManager::playerChanged() {
     for (const auto& [level, dialog] : std::multimap(_shownByLevel))
         if (!isRight(dialog->request().needs()))

@@ -164,9 +164,9 @@ void Fairness::checkLesson() {
 
 void Fairness::celebrated(const ShowRequest& dialog) {
     std::string news;
+    if (std::erase(_comesBack, dialog.type()) > 0)
+        return;
     if (dialog.type() == TypeKey::of<Victory>()) {
-        if (std::exchange(_comesBack, false))
-            return;
         const int level = dialog.arguments<Victory>().level;
         if (_wins[player()].erase(level) == 0)
             _problem =
@@ -175,9 +175,11 @@ void Fairness::celebrated(const ShowRequest& dialog) {
         _told.clear();
         return;
     }
-    // Whoever invites friends beside it comes back to it, perhaps logged in.
+    // Whoever invites friends beside them comes back to them, perhaps logged in.
     if (dialog.type() == TypeKey::of<InviteFriends>())
-        _comesBack = _robot.dialogs().checkInQueue<Victory>();
+        for (const TypeKey type : {TypeKey::of<Victory>(), TypeKey::of<BeatFriendRecord>()})
+            if (_robot.dialogs().checkInQueue(type))
+                _comesBack.push_back(type);
     if (dialog.type() == TypeKey::of<FinishLocation>())
         news = "a finished land";
     else if (dialog.type() == TypeKey::of<OvertakeFriend>())
