@@ -201,6 +201,33 @@ TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
     EXPECT_EQ(robot.readDialogs(), "");
 }
 
+TEST(Wins, ThatAreNotReadYetWaitForWhoeverHasWon) {
+    TemporaryFolder phone;
+    Winner robot(phone, {.level = 4});
+    robot.changeOnServer([&](Json& record) { record["save"]["profile"]["level"] = 3; });
+    // The offer to log in comes with the map, before "YOU WIN!".
+    const Listener offer = robot.screens().on(DialogConstants::SHOW_START, [&](Dialog*) {
+        if (robot.screens().shows<Lobby>() && !robot.isLoggedIn())
+            robot.dialogs().show(FbConnect{});
+    });
+    robot.begin(4);
+    robot.game().gameWin(1'000'000, 3);
+    robot.await<FbConnect>("the login is offered");
+    robot.stage.wait(1);
+    ASSERT_TRUE(robot.dialogs().checkInQueue<Victory>());
+    robot.press("ButtonEnerSocial");
+    robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
+    EXPECT_EQ(robot.readDialogs().find("victory"), std::string::npos);
+    robot.closeDialogs();
+
+    robot.system().getController<MobileController>()->mobile().socialLogOut();
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.screens().show(Home{});
+    robot.arrive<Home>("the home is there");
+    robot.screens().show(Lobby{});
+    robot.until("the guest reads of their win", [&] { return robot.dialogs().checkShowing<Victory>(); });
+}
+
 // A guest connects in the coin shop while a level is played.
 TEST(Wins, OfALevelThatSomebodyElseBeganCountWhereItIsOpen) {
     for (const int level : {3, 5}) {
