@@ -74,9 +74,9 @@ void Celebration::begin() {
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
     _dialogListener = dialogs.on(DialogConstants::HIDE_COMPLETE, [this] { endWhenRead(); });
-    _isSeen = false;
-    _victoryListener = dialogs.on(DialogConstants::SHOW_START, [this](Dialog* shown) {
-        _isSeen |= shown->request().type() == TypeKey::of<Victory>();
+    _unseenListener = dialogs.on(DialogConstants::SHOW_START, [this](Dialog* shown) {
+        if (shown->request().type() == TypeKey::of<Victory>())
+            _unseenListener.stop();
     });
     const Victory victory = win->victory();
     dialogs.show(victory);
@@ -100,7 +100,7 @@ void Celebration::playerLeaves() {
     if (!_dialogListener.listening())
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
-    if (_isSeen)
+    if (!_unseenListener.listening() || !dialogs.checkInQueue<Victory>())
         return end();
     dialogs.removeFromQueue(dialogsOfWin());
     _dialogListener.stop();

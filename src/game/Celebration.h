@@ -33,7 +33,6 @@ private:
     std::shared_ptr<const Json> _levelTop; // never null
     Listener _mapListener, _playerListener;
     Listener _dialogListener; // from the first dialog to the last
-    Listener _victoryListener;
-    bool _isSeen = false; // "YOU WIN!", which may wait for other dialogs
+    Listener _unseenListener; // until "YOU WIN!" is there, which may wait for other dialogs
     Alive _underWay;
 };

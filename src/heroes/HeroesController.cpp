@@ -63,8 +63,7 @@ bool HeroesController::levelUpHero(std::string_view name, std::function<void(boo
         return false;
     }
     const HeroLevelCost& cost = hero->nextLevelCost();
-    const ResourcesDataVO* resource = _resources.getResourcesById(cost.idResources);
-    const int owned = resource ? resource->count : 0;
+    const int owned = _resources.countOf(cost.idResources);
     if (owned < cost.countResources) {
         Log::error(LOG, this, "insufficient resources id:", cost.idResources, "need:", cost.countResources,
                    "user have:", owned);

@@ -38,6 +38,11 @@ const ResourcesDataVO* ResourcesModel::getResourcesById(int id) const {
     return nullptr;
 }
 
+int ResourcesModel::countOf(int id) const {
+    const ResourcesDataVO* resource = getResourcesById(id);
+    return resource ? resource->count : 0;
+}
+
 std::string ResourcesModel::getAllResourcesToString() const {
     if (!_resources) {
         Log::error(LOG, this, "ResourcesModel getResourcesById NOT INIT");

@@ -26,6 +26,7 @@ public:
 
     // None before they are known, and for an unknown id.
     const ResourcesDataVO* getResourcesById(int id) const;
+    int countOf(int id) const;
     std::string getAllResourcesToString() const;
 
     // Asks once at a time. Calls back when the server has answered, whatever it said.

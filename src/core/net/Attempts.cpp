@@ -24,9 +24,13 @@ void Attempts::make(std::function<void()> attempt) {
 }
 
 void Attempts::again(std::function<void()> attempt) {
-    if (Machine::current().clock.now() >= _last + _pause)
+    if (isDue())
         noteOne();
     make(std::move(attempt));
+}
+
+bool Attempts::isDue() const {
+    return Machine::current().clock.now() >= _last + _pause;
 }
 
 // After a calm that was twice as long as its pause, an attempt is a first one.

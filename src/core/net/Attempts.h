@@ -17,9 +17,11 @@ public:
     void succeeded();                          // the next one need not wait
     void forget();                             // none waits any more, and the next one need not
 
-private:
+    // For whoever makes them in their own time.
+    bool isDue() const;
     void noteOne();
 
+private:
     const double _firstPause, _longestPause;
     double _pause = 0, _last = 0; // the pause after the last attempt, and when that was
     CallId _timer = 0;

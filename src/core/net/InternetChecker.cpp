@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/config/Device.h"
 #include "core/config/URLConfig.h"
+#include "core/net/Attempts.h"
 #include "core/net/URLRequester.h"
 #include "core/net/URLUtil.h"
 #include "platform/machine/Machine.h"
@@ -31,21 +32,13 @@ struct State {
     bool isMonitorAvailable = true;
     HttpTransfer monitor;
     CallId timer = 0;
-    double backAt = -1e9, pause = 0, trustedFrom = 0; // on the machine's clock
+    // The network may be there, and the game's server out of reach. Whoever waits for a connection asks that
+    // as soon as there is one, so it comes back less and less often.
+    Attempts returns{2 * CHECK_SECONDS, 30};
     Alive alive;
 };
 
 PerRun<State> state;
-
-// The network may be there, and the game's server out of reach. Whoever waits for a connection asks that as
-// soon as there is one, so it may come back less and less often.
-void lengthenPause() {
-    constexpr double SOON = 10, FIRST_PAUSE = 2 * CHECK_SECONDS, LONGEST_PAUSE = 30;
-    const double now = Machine::current().clock.now();
-    const bool isSoon = now < state->backAt + SOON;
-    state->pause = isSoon ? std::clamp(2 * state->pause, FIRST_PAUSE, LONGEST_PAUSE) : 0;
-    state->trustedFrom = now + state->pause;
-}
 
 void tellChange() {
     const bool isAvailable = state->connection == Connection::ONLINE && !state->isHeld;
@@ -125,8 +118,6 @@ void InternetChecker::goOfflineOnRequestTimeOut() {
 
 void InternetChecker::goOffline() {
     watchNetwork();
-    if (state->connection == Connection::ONLINE)
-        lengthenPause();
     state->connection = Connection::REQUEST_FAILED;
     startChecking();
     setInternetAvailable(false);
@@ -167,8 +158,8 @@ void InternetChecker::setInternetAvailable(bool isAvailable) {
         waiting();
 
     if (isAvailable) {
-        if (state->connection != Connection::ONLINE)
-            state->backAt = Machine::current().clock.now();
+        if (state->connection == Connection::REQUEST_FAILED)
+            state->returns.noteOne();
         state->connection = Connection::ONLINE;
         state->isMonitorAvailable = true;
         Machine::current().clock.cancel(std::exchange(state->timer, 0));
@@ -202,7 +193,7 @@ void InternetChecker::check() {
 
 void InternetChecker::checked(bool isAvailable) {
     const bool isAwaited = state->available != nullptr; // by the player
-    if (!isAvailable || isAwaited || Machine::current().clock.now() >= state->trustedFrom)
+    if (!isAvailable || isAwaited || state->returns.isDue())
         setInternetAvailable(isAvailable);
     state->events.dispatch(CHECK_INTERNET_COMPLETE);
 }

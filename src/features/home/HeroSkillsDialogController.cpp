@@ -43,8 +43,7 @@ bool HeroSkillsDialogController::isSkillLockedForHeroLevel(int level) const {
 // What is needed
 
 HeroSkillsDialogController::Need HeroSkillsDialogController::need(int resource, int required) const {
-    const ResourcesDataVO* owned = _resources.getResourcesById(resource);
-    return {resource, isAtLastLevel() ? 0 : required, owned ? owned->count : 0};
+    return {resource, isAtLastLevel() ? 0 : required, _resources.countOf(resource)};
 }
 
 HeroSkillsDialogController::Need HeroSkillsDialogController::heroResource() const {

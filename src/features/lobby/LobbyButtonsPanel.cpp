@@ -25,9 +25,8 @@ void LobbyButtonsPanel::addOffers() {
             attach<ZButton>("MapRightPanel." + button.name).click(button.press);
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { showOffers(); }));
     keep(getModel<MapButtons>()->on(MapButtons::CHANGED, [this] { showOffers(); }));
-    constexpr int AFTER_THE_LAYOUT = -1;
     keep(resizeManager()->on(
-        ResizeManager::RESIZE, [this] { showOffers(); }, AFTER_THE_LAYOUT));
+        ResizeManager::RESIZE, [this] { showOffers(); }, ResizeManager::AFTER_THE_LAYOUT));
     showOffers();
 }
 

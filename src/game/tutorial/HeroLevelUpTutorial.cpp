@@ -27,15 +27,12 @@ void HeroLevelUpTutorial::begin(const Component& map) {
 }
 
 static bool catHasWhatHeNeeds() {
-    SystemManager& systemManager = *SystemManager::getInstance();
+    const SystemManager& systemManager = *SystemManager::getInstance();
+    const auto& resources = *systemManager.getModel<ResourcesModel>();
     const HeroDataVO* cat =
         systemManager.getController<HeroesController>()->getHeroByName(HeroTypes::CAT_NAME);
-    const auto has = [&](int resource, int count) {
-        const ResourcesDataVO* owned = systemManager.getModel<ResourcesModel>()->getResourcesById(resource);
-        return owned && owned->count >= count;
-    };
-    return cat && has(cat->id, cat->nextLevelCost().countResources) &&
-           has(HeroTypes::VIRAL_RESOURCE_ID, cat->nextLevelCost().countViralResource);
+    return cat && resources.countOf(cat->id) >= cat->nextLevelCost().countResources &&
+           resources.countOf(HeroTypes::VIRAL_RESOURCE_ID) >= cat->nextLevelCost().countViralResource;
 }
 
 void HeroLevelUpTutorial::beginAgain(const Component& map) {

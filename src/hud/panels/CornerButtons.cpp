@@ -14,13 +14,12 @@ void CornerButtons::assignView() {
 
     // A phone without a network of players has neither trophies nor presents behind the star.
     Mobile& mobile = ::mobile();
-    constexpr int AFTER_THE_LAYOUT = -1;
     part("BtnGoogle").setVisible(mobile.gameService().supported());
     const auto closeGap = [this] {
         if (!part("BtnGoogle").visible())
             part("BtnFb").setX(part("BtnGoogle").x());
     };
-    keep(resizeManager()->on(ResizeManager::RESIZE, closeGap, AFTER_THE_LAYOUT));
+    keep(resizeManager()->on(ResizeManager::RESIZE, closeGap, ResizeManager::AFTER_THE_LAYOUT));
     closeGap();
     const SocialManager& social = mobile.socialManager();
     attach<ZButton>("BtnFb").click([&mobile] { mobile.socialLogIn("fb"); });

@@ -42,6 +42,14 @@ struct Winner : Traveller {
         return read;
     }
     bool isLevelOffered() { return sees<EnterLevel>() || sees<EnterBossLevel>(); }
+    // The guest who has played before, once the map appears anew.
+    void logOutAndReturn() {
+        system().getController<MobileController>()->mobile().socialLogOut();
+        until("a guest plays", [this] { return !isLoggedIn(); });
+        screens().show(Home{});
+        arrive<Home>("the home is there");
+        screens().show(Lobby{});
+    }
     std::string goToMap() {
         until("everything rests", [this] { return isResting(); });
         press("BtnPlay");
@@ -191,11 +199,7 @@ TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
     robot.closeDialogs();
 
     // The guest has seen theirs.
-    robot.system().getController<MobileController>()->mobile().socialLogOut();
-    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
-    robot.screens().show(Home{});
-    robot.arrive<Home>("the home is there");
-    robot.screens().show(Lobby{});
+    robot.logOutAndReturn();
     robot.arrive<Lobby>("the map is back");
     EXPECT_EQ(robot.me().level(), 5);
     EXPECT_EQ(robot.readDialogs(), "");
@@ -220,11 +224,7 @@ TEST(Wins, ThatAreNotReadYetWaitForWhoeverHasWon) {
     EXPECT_EQ(robot.readDialogs().find("victory"), std::string::npos);
     robot.closeDialogs();
 
-    robot.system().getController<MobileController>()->mobile().socialLogOut();
-    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
-    robot.screens().show(Home{});
-    robot.arrive<Home>("the home is there");
-    robot.screens().show(Lobby{});
+    robot.logOutAndReturn();
     robot.until("the guest reads of their win", [&] { return robot.dialogs().checkShowing<Victory>(); });
 }
 
