@@ -366,7 +366,7 @@ void RestlessPlayer::changeOffers() {
         return;
     }
     // What is on its way was bought by the old list.
-    if (_robot.machine.http.running() > 0)
+    if (_robot.server().queue().isBusy())
         return;
     note("new prices, and a sale of " + std::to_string(seconds) + " seconds");
     std::ifstream file("content/configs/mobile_shop.json");

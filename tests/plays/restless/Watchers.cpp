@@ -16,9 +16,9 @@ constexpr double PATIENCE_SECONDS = 30;
 constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel", "another player has come",
                                          "Last process purchase dont complete!"};
 // So is whatever a failing backstage has not answered.
-constexpr const char* REFUSAL = "has not let the player in";
+constexpr const char *REFUSAL = "has not let the player in", *NO_ANSWER = "was not answered";
 constexpr const char* TROUBLE[] = {"no answer to",
-                                   "was not answered",
+                                   NO_ANSWER,
                                    "was not confirmed",
                                    "no picture from",
                                    "callbackGetPaidType",
@@ -27,6 +27,7 @@ constexpr const char* TROUBLE[] = {"no answer to",
                                    "IO Error",
                                    REFUSAL,
                                    "Timeout was reached",
+                                   "transfer closed",
                                    "not enough coins",
                                    "neither an answer nor",
                                    "could not be fetched"};
@@ -90,6 +91,7 @@ std::string Watchers::scene() const {
     return scene;
 }
 
+// Whose session is refused ends the level first, and the server answers nothing more.
 void Watchers::readLog() {
     const std::vector<std::string>& lines = _robot.logged.lines;
     while (_linesRead < lines.size()) {
@@ -97,12 +99,13 @@ void Watchers::readLog() {
         if (!Log::isMistake(line))
             continue;
         const auto isIn = [&line](const char* words) { return line.find(words) != std::string::npos; };
-        if (std::ranges::any_of(PLAYERS_DOING, isIn) ||
-            (now() < _troubleUntil && std::ranges::any_of(TROUBLE, isIn)))
-            continue;
-        if (isIn(REFUSAL) && std::exchange(_isRefusalExpected, false))
-            continue;
-        throw std::runtime_error("an error in the log: " + line);
+        const bool isKnown = std::ranges::any_of(PLAYERS_DOING, isIn) ||
+                             (now() < _troubleUntil && std::ranges::any_of(TROUBLE, isIn)) ||
+                             (_isRefusalExpected && (isIn(REFUSAL) || isIn(NO_ANSWER)));
+        if (!isKnown)
+            throw std::runtime_error("an error in the log: " + line);
+        if (isIn(REFUSAL))
+            _isRefusalExpected = false;
     }
 }
 
