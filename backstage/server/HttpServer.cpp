@@ -24,7 +24,9 @@ struct Exchange {
 WebRequest readRequest(const httplib::Request& http, const httplib::ContentReader* reader) {
     WebRequest request{http.path, {http.params.begin(), http.params.end()}, http.get_header_value("Cookie")};
     const bool isInParts = http.is_multipart_form_data();
-    const_cast<httplib::Request&>(http).headers.erase("Content-Type");
+    httplib::Headers& headers = const_cast<httplib::Request&>(http).headers;
+    headers.erase("Content-Type");
+    headers.erase("Accept-Encoding"); // packing an answer costs more than sending it to the same machine
     std::string body;
     auto receive = [&](const char* bytes, size_t count) {
         return body.append(bytes, count).size() <= LARGEST_REQUEST;
