@@ -315,7 +315,7 @@ bool SaveBook::enterOnce(const std::string& once, const Edit& edit, const Player
     const Json start = page.seen;
     edit(editor);
     _open.clear();
-    addEntry(page, start, {{"once", once}, {"time", editor.now()}});
+    addEntry(page, start, {{"once", once}, {"time", editor.now()}}, true);
     list(page.seen, STORE_ORDERS).push_back(once);
     if (store(file, page, true))
         return true;
@@ -344,10 +344,12 @@ void SaveBook::addParcel(SaveEditor& guest, const std::string& once, Json belong
     guest.sections()[PARCEL] = {{"network", _player.network},
                                 {"social_id", _player.socialID},
                                 {"once", once},
-                                {"change", std::move(belongings)}};
+                                {"change", std::move(belongings)},
+                                {"had", valueOf(guest.sections(), STORE_ORDERS)}};
 }
 
-// The game may be killed when the guest has given all away, and the account has not got it yet.
+// The game may be killed when the guest has given all away, and the account has not got it yet. Presents that
+// the guest has had are no news to the account.
 void SaveBook::deliverParcel() {
     const Json parcel = valueOf(_files.loadSave(GUEST), PARCEL);
     if (!parcel.is_object())
@@ -359,6 +361,8 @@ void SaveBook::deliverParcel() {
     const PlayerID owner{ObjectUtil::text(parcel, "network"), ObjectUtil::text(parcel, "social_id")};
     if (!enterOnce(ObjectUtil::text(parcel, "once"), unpack, owner))
         return;
+    for (const Json& present : valueOf(parcel, "had"))
+        enterOnce(ObjectUtil::toText(present), [](SaveEditor&) {}, owner);
     Json guest = _files.loadSave(GUEST);
     guest.erase(PARCEL);
     _files.store(GUEST, std::move(guest), true);

@@ -77,7 +77,7 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
             if (record.integer("level") < 0)
                 record.refuse("level", "0 or more");
         }
-    } else if (key == OWED_SPINS) {
+    } else if (key == OWED_SPINS || key == "updated_color_skill") {
         if (document.integer(key) < 0)
             document.refuse(key, "0 or more");
     } else if (key == COLOR_SKILLS || key == RESOURCES || key == BRANCHES || key == BOSS_POWER) {

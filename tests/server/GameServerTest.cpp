@@ -637,7 +637,9 @@ TEST_F(GameServerTest, ANewAccountGoesOnWithAllThatTheGuestHasOnce) {
     authorize("no");
     manager->saveOfflineSave(Json::parse(R"({"heroes": [{"id": 1, "level": 2}, {"id": 2, "level": 1}],
         "user_boosters": [{"booster_id": 2, "amount": 3}], "resources": {"6": 4}})"));
-    manager->change([](SaveEditor& save) { save.addCoins(135); });
+    const auto addCoins = [](SaveEditor& save) { save.addCoins(100); };
+    manager->give("a present", addCoins);
+    manager->change([](SaveEditor& save) { save.addCoins(35); });
     win(1);
     win(2);
 
@@ -654,6 +656,8 @@ TEST_F(GameServerTest, ANewAccountGoesOnWithAllThatTheGuestHasOnce) {
     wait(1);
     EXPECT_NEAR(Timestamp::secondsUntil(save()["profile"]["vip_expires"]), 5000, 5)
         << "by the server's clock";
+    manager->give("a present", addCoins); // which came along
+    wait(1);
     for (const Json& known : {save(), remote.player}) {
         EXPECT_EQ(known["profile"]["coins"], 140);
         EXPECT_EQ(known["profile"]["level"], 3);
@@ -669,7 +673,7 @@ TEST_F(GameServerTest, ANewAccountGoesOnWithAllThatTheGuestHasOnce) {
          {save()["profile"]["coins"], save()["resources"]["6"], save()["user_boosters"][0]["amount"]})
         EXPECT_EQ(left, 0);
 
-    manager->change([](SaveEditor& save) { save.addCoins(100); });
+    manager->change(addCoins);
     authorize("fb", "newcomer");
     wait(1);
     EXPECT_EQ(save()["profile"]["coins"], 140) << "it does so once";
