@@ -95,13 +95,15 @@ void Celebration::begin() {
 }
 
 // Somebody logs in or out, also beside "YOU WIN!". The save is still that of the last player, who reads it
-// when they come again if it had to wait until now.
+// when they come again if it had to wait until now. Nobody else hears of their friends.
 void Celebration::playerLeaves() {
     if (!_dialogListener.listening())
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
-    if (!_unseenListener.listening() || !dialogs.checkInQueue<Victory>())
+    if (!_unseenListener.listening() || !dialogs.checkInQueue<Victory>()) {
+        dialogs.removeFromQueue({TypeKey::of<OvertakeFriend>(), TypeKey::of<BeatFriendRecord>()});
         return end();
+    }
     dialogs.removeFromQueue(dialogsOfWin());
     _dialogListener.stop();
     _underWay.reset();
