@@ -18,7 +18,8 @@ using ObjectUtil::integer, ObjectUtil::valueOf;
 // Parts of the profile that grow and shrink, and those that a deed sets.
 constexpr const char *COUNTS[] = {"coins", "life", "reserved_life", "paid"},
                      *VALUES[] = {"max_life", "vip_type", "vip_expires", "infinite_life_expires"};
-// When each of these ends. Two devices may have got one; the longer one counts.
+// When each of these ends. Two devices may have got one; the longer one counts, unless 0 says that it is
+// gone.
 constexpr std::pair<const char*, const char*> TICKETS[] = {
     {"vip_type", "vip_expires"}, {"infinite_life_expires", "infinite_life_expires"}};
 // Lists of records, with the key that tells them apart.
@@ -87,7 +88,7 @@ int64_t moment(const Json& profile, const char* key) {
 
 void addProfile(Json change, Json& profile) {
     for (const auto& [ticket, end] : TICKETS)
-        if (change.contains(end) && moment(change, end) < moment(profile, end)) {
+        if (const int64_t told = moment(change, end); told > 0 && told < moment(profile, end)) {
             change.erase(ticket);
             change.erase(end);
         }

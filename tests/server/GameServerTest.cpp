@@ -674,6 +674,9 @@ TEST_F(GameServerTest, ANewAccountGoesOnWithAllThatTheGuestHasOnce) {
         EXPECT_EQ(left, 0);
 
     manager->change(addCoins);
+    for (const int score : {100, 1000}) // the second takes the first back, and all deeds are done again
+        manager->keepWin({{"id", 3}, {"score", score}, {"stars", 1}});
+    EXPECT_EQ(save()["profile"]["vip_expires"], 0);
     authorize("fb", "newcomer");
     wait(1);
     EXPECT_EQ(save()["profile"]["coins"], 140) << "it does so once";
