@@ -288,13 +288,13 @@ void RestlessPlayer::leaveAndReturn() {
     _heldFinger.reset();
     _robot.stage->setActive(false);
     _robot.skipTime(hours * 3600);
+    // What was asked before may go unanswered, or be sold after its sale.
+    if (hours > 0)
+        _watchers.expectTrouble(_isSpoilt || _world.isOther());
     wait(_random.unit() * 3);
     _robot.stage->setActive(true);
-    if (hours == 0)
-        return;
-    // What was asked before may go unanswered, or be sold after its sale.
-    _watchers.expectTrouble(_isSpoilt || _world.isOther());
-    _fairness.settle();
+    if (hours > 0)
+        _fairness.settle();
 }
 
 void RestlessPlayer::linger() {

@@ -1,5 +1,6 @@
 #include "plays/restless/Watchers.h"
 
+#include "attic/shop/ShopSaleDialog.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "heroes/SkillsController.h"
 #include "match3/board/gems/DoorButton.h"
@@ -28,6 +29,7 @@ constexpr const char* TROUBLE[] = {"no answer to",
                                    REFUSAL,
                                    "Timeout was reached",
                                    "transfer closed",
+                                   "Error Show Video Offer Disabled",
                                    "not enough coins",
                                    "neither an answer nor",
                                    "could not be fetched"};
@@ -139,12 +141,14 @@ bool Watchers::isAnswering() {
            (play->chainCommand() && _fingersDown > 0);
 }
 
-// Goods may come a little before their price is taken, or after it.
+// Goods may come a little before their price is taken, or after it. The sale that sleeps also sells lives to
+// whoever has all.
 void Watchers::checkGoods() {
     constexpr double EARLY_SECONDS = 5;
     const Belongings after = belongings();
-    bool hasGot =
-        after.network != _before.network || after.boosters > _before.boosters || after.board != _before.board;
+    const bool hasAllLives = _robot.me().timeLifeRecoverSec() == 0;
+    bool hasGot = after.network != _before.network || after.boosters > _before.boosters ||
+                  after.board != _before.board || (hasAllLives && _robot.dialogs().checkShowing<ShopSale>());
     for (size_t i = 0; i < after.goods.size(); ++i)
         hasGot = hasGot || after.goods[i] > _before.goods[i];
     const bool hasPaid = after.coins < _before.coins || after.boosters < _before.boosters;
