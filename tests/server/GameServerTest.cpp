@@ -16,7 +16,7 @@ struct GameServerTest : ServerTest {
     void unplug() { remote.breaksOff = 1000; }
     void plugIn() {
         remote.breaksOff = 0;
-        wait(10); // until the game notices
+        wait(20); // until the game notices
     }
 
     GameServerForTests remote;

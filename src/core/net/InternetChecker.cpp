@@ -33,8 +33,9 @@ struct State {
     HttpTransfer monitor;
     CallId timer = 0;
     // The network may be there, and the game's server out of reach. Whoever waits for a connection asks that
-    // as soon as there is one, so it comes back less and less often.
-    Attempts returns{2 * CHECK_SECONDS, 30};
+    // as soon as there is one, so it comes back less and less often. Who is silent is noticed after ten
+    // seconds, and that was no calm.
+    Attempts returns{5 * CHECK_SECONDS, 30};
     Alive alive;
 };
 
