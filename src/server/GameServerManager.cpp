@@ -75,8 +75,11 @@ void GameServerManager::sendRequestToSocialServer(const std::string& method, con
                                                   Done done) {
     const bool isLevelsEnd = method == "level/end" || method == "event/endlevel";
     const std::string number = isLevelsEnd ? enterResult(method, parameters) : _transport.newNumber();
-    if (!isGuest())
-        return send(method, parameters, std::move(done), number);
+    if (!isGuest()) {
+        Json asked = parameters.is_object() ? parameters : Json::object();
+        asked["time"] = _book.time(); // also when it must be sent again: a sale may end meanwhile
+        return send(method, asked, std::move(done), number);
+    }
     _book.release(number);
     done(answerFromSave(method, parameters, number));
 }
@@ -102,7 +105,7 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
     syncOnline();
     struct Turn {
         bool isTooEarly = false;
-        int64_t sentAt = 0;
+        int64_t askedAt = 0; // by the player, once it is sent
     };
     const auto turn = std::make_shared<Turn>();
     const int player = _session.playerCount();
@@ -111,8 +114,8 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
             player == _session.playerCount() && !offline::onlyReads(method) && _book.isBehind();
         if (turn->isTooEarly)
             return nullptr;
-        turn->sentAt = _book.time();
-        return parameters.is_object() ? parameters : Json::object();
+        turn->askedAt = parameters["time"];
+        return parameters;
     };
     auto answered = [=, this](const Json* answer) {
         if (player != _session.playerCount())
@@ -121,7 +124,7 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
             return send(method, parameters, done, number, false);
         _book.release(number);
         if (!answer)
-            return done(answerFromSave(method, parameters, number, turn->sentAt));
+            return done(answerFromSave(method, parameters, number, turn->askedAt));
         const Json response = _session.take(*answer, {number}, [&](SaveEditor& save) {
             offline::carryOut(method, parameters, (*answer)["data"], save);
         });
@@ -159,13 +162,13 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
 // What a request has changed here is told to the server with the request's number, in case it has heard of
 // it.
 Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters,
-                                       const std::string& number, int64_t sentAt) {
+                                       const std::string& number, int64_t askedAt) {
     Json response;
     const auto answer = [&](SaveEditor& save) { response = emulate(method, parameters, save); };
     if (method == "auth" || offline::onlyReads(method))
         _book.set(answer); // a life timer that starts is nothing to tell the server
     else
-        _book.enter(answer, number, false, sentAt);
+        _book.enter(answer, number, false, askedAt);
     if (_book.isBehind())
         synchronizeSoon();
     return response;

@@ -93,7 +93,7 @@ private:
     std::string enterResult(const std::string& method, const Json& parameters);
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
     Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",
-                        int64_t sentAt = 0);
+                        int64_t askedAt = 0);
     void internetChanged();
     void synchronizeSoon();
     void tellSave();

@@ -50,19 +50,19 @@ void GameServerTransport::send(const std::string& method, std::string url, Param
         number = newNumber();
     const Json common = {{"act", method},
                          {"ln", AppConfig::languageCode()},
-                         {"time", Timestamp::timeOf(_network)},
                          {"instance", _instance},
                          {"request", std::stoll(number.substr(number.find('/') + 1))},
                          {"mob_platform", _config.platform},
                          {"tovu_id", Machine::current().phone.facts.deviceId},
                          {"sn_name", _network},
                          {"social_id", _socialID}};
-    auto form = [this, parameters = std::move(parameters), common,
+    auto form = [this, parameters = std::move(parameters), common, time = Timestamp::timeOf(_network),
                  sessionKey = _sessionKey]() -> std::optional<HttpValues> {
         Json whole = parameters();
         if (whole.is_null())
             return std::nullopt;
         whole.update(common);
+        whole.emplace("time", time);
         if (!sessionKey->empty())
             whole["session_key"] = *sessionKey;
         return formOf(whole);

@@ -462,6 +462,21 @@ TEST_F(GameServerTest, WhatWasBoughtBeforeANightsSleepLastsFromTheEvening) {
     EXPECT_EQ(Timestamp::secondsUntil(save()["profile"]["vip_expires"]), MONTH - NIGHT);
 }
 
+TEST_F(GameServerTest, WhatIsAskedAgainWasAskedWhenThePlayerDidSo) {
+    authorize("fb", "anna");
+    remote.first = {{.body = R"({"error": "no session"})"}};
+    const std::string start = std::to_string(Timestamp::time());
+    server->apiRequest("level/start", {{"id", 5}});
+    clock.advance(0); // it is on its way
+    time += 5;        // and so a sale may end
+    settle();
+    std::vector<std::string> asked;
+    for (const TestRequest& request : remote.requests())
+        if (request.values.at("act") == "level/start")
+            asked.push_back(request.values.at("time"));
+    EXPECT_EQ(asked, (std::vector{start, start}));
+}
+
 TEST_F(GameServerTest, ADeedIsToldOnlyToAServerThatKnowsTheLastOne) {
     authorize("fb", "anna");
     for (const TestAnswer& trouble :

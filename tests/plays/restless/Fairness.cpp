@@ -56,6 +56,7 @@ void Fairness::look() {
     if (isPlayerChanging()) {
         _player = player();
         settle();
+        _unexplained.reset();
         _coins = _robot.me().coins();
         _heroes.clear();
     }
@@ -64,6 +65,8 @@ void Fairness::look() {
     checkLesson();
     checkWay();
     checkVideo();
+    if (_unexplained && now() - _unexplained->since > SETTLING_SECONDS)
+        _problem = _unexplained->problem;
     if (!_problem.empty())
         throw std::runtime_error(_problem);
 }
@@ -88,10 +91,13 @@ void Fairness::fingerGoes(int finger) {
     _prices.push_back({now(), std::move(numbers)});
 }
 
-// Coins that were missing may come in the same frame.
+// Coins that were missing may come in the same frame. What a server has done without an answer is taken twice
+// until it says so.
 void Fairness::coinsChanged(int coins) {
     constexpr double SLOWEST_PURCHASE_SECONDS = 600; // also by way of the coin shop
     const int paid = std::exchange(_coins, coins) - coins;
+    if (_unexplained && _unexplained->coins == -paid)
+        _unexplained.reset();
     while (!_prices.empty() && now() - _prices.front().shownAt > SLOWEST_PURCHASE_SECONDS)
         _prices.pop_front();
     if (paid <= 0 || isPlayerChanging() || now() < _settledAt)
@@ -100,10 +106,10 @@ void Fairness::coinsChanged(int coins) {
         std::ranges::find_if(_prices, [paid](const Price& shown) { return shown.numbers.contains(paid); });
     if (price != _prices.end())
         return void(_prices.erase(price));
-    _problem = std::to_string(paid) + " coins are gone, and the buttons have shown";
+    _unexplained = {now(), paid, std::to_string(paid) + " coins are gone, and the buttons have shown"};
     for (const Price& shown : _prices)
         for (const int64_t number : shown.numbers)
-            _problem += " " + std::to_string(number);
+            _unexplained->problem += " " + std::to_string(number);
 }
 
 // ---- Nobody plays or learns what is not open to them

@@ -52,6 +52,12 @@ private:
 
     std::map<int, std::weak_ptr<DisplayObject>> _pressed; // by finger
     std::deque<Price> _prices;
+    struct Loss {
+        double since;
+        int coins;
+        std::string problem;
+    };
+    std::optional<Loss> _unexplained;
 
     std::optional<Level> _level;
     std::map<int, int> _heroes; // their levels
