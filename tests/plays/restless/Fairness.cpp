@@ -2,6 +2,7 @@
 
 #include "framework/dialogs/SpinnerManager.h"
 #include "heroes/HeroesController.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "platform/text/Text.h"
 #include "services/MobileController.h"
 
@@ -181,8 +182,9 @@ void Fairness::celebrated(const ShowRequest& dialog) {
         _told.clear();
         return;
     }
-    // Whoever invites friends beside them comes back to them, perhaps logged in.
-    if (dialog.type() == TypeKey::of<InviteFriends>())
+    // Whoever invites friends beside them, or is offered the whole game, comes back to them, perhaps logged
+    // in.
+    if (dialog.type() == TypeKey::of<InviteFriends>() || dialog.type() == TypeKey::of<LoadOriginContent>())
         for (const TypeKey type : {TypeKey::of<Victory>(), TypeKey::of<BeatFriendRecord>()})
             if (_robot.dialogs().checkInQueue(type))
                 _comesBack.push_back(type);

@@ -181,9 +181,12 @@ Watchers::Belongings Watchers::belongings() const {
     const auto sum = [&save](const char* section, const char* key) {
         return save.contains(section) ? sumOf(save[section], key) : 0;
     };
-    int64_t resources = 0;
-    for (const Json& count : ObjectUtil::valueOf(save, "resources"))
-        resources += numberIn(count);
+    const auto all = [&save](const char* section) {
+        int64_t sum = 0;
+        for (const Json& count : ObjectUtil::valueOf(save, section))
+            sum += numberIn(count);
+        return sum;
+    };
     const auto& skills = *_robot.system().getController<SkillsController>();
     Belongings own{.network = _robot.server().socialNetworkCodeAuthorized(),
                    .coins = me.coins(),
@@ -191,7 +194,8 @@ Watchers::Belongings Watchers::belongings() const {
     own.goods = {me.lifeCount(),
                  me.infiniteLifeTimeSec(),
                  me.vipExpiresTime(),
-                 resources,
+                 all("resources"),
+                 all("boss_power"),
                  sum("heroes", "level"),
                  skills.currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL).value_or(0),
                  skills.currentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL).value_or(0),
