@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
+#include "core/utils/DateUtil.h"
 #include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 #include "server/SaveSections.h"
@@ -75,11 +76,8 @@ void GameServerManager::sendRequestToSocialServer(const std::string& method, con
                                                   Done done) {
     const bool isLevelsEnd = method == "level/end" || method == "event/endlevel";
     const std::string number = isLevelsEnd ? enterResult(method, parameters) : _transport.newNumber();
-    if (!isGuest()) {
-        Json asked = parameters.is_object() ? parameters : Json::object();
-        asked["time"] = _book.time(); // also when it must be sent again: a sale may end meanwhile
-        return send(method, asked, std::move(done), number);
-    }
+    if (!isGuest())
+        return send(method, parameters, std::move(done), number, DateUtil::uptime());
     _book.release(number);
     done(answerFromSave(method, parameters, number));
 }
@@ -98,33 +96,39 @@ std::string GameServerManager::enterResult(const std::string& method, const Json
 
 // A purchase rests on the coins that were got before it. So a deed is sent only to a server that has
 // confirmed all others. Where it hasn't when the deed's turn comes, it is told them once more, and then the
-// game answers itself.
+// game answers itself. However long that takes, it was asked at `askedAt`: a sale may end meanwhile, and the
+// clock may be put right.
 void GameServerManager::send(const std::string& method, const Json& parameters, Done done,
-                             const std::string& number, bool mayWait) {
+                             const std::string& number, int64_t askedAt, bool mayWait) {
     _session.openIfMissing();
     syncOnline();
     struct Turn {
-        bool isTooEarly = false;
-        int64_t askedAt = 0; // by the player, once it is sent
+        bool isTooEarly = false, isSent = false;
     };
     const auto turn = std::make_shared<Turn>();
     const int player = _session.playerCount();
+    const auto timeOfAsking = [this, askedAt] {
+        constexpr int64_t MILLISECONDS = 1000;
+        return _book.time() - (DateUtil::uptime() - askedAt) / MILLISECONDS;
+    };
     auto form = [=, this]() -> Json {
         turn->isTooEarly =
             player == _session.playerCount() && !offline::onlyReads(method) && _book.isBehind();
         if (turn->isTooEarly)
             return nullptr;
-        turn->askedAt = parameters["time"];
-        return parameters;
+        turn->isSent = true;
+        Json form = parameters.is_object() ? parameters : Json::object();
+        form["time"] = timeOfAsking();
+        return form;
     };
     auto answered = [=, this](const Json* answer) {
         if (player != _session.playerCount())
             return done({{"error", "another player has come"}});
         if (turn->isTooEarly && mayWait)
-            return send(method, parameters, done, number, false);
+            return send(method, parameters, done, number, askedAt, false);
         _book.release(number);
         if (!answer)
-            return done(answerFromSave(method, parameters, number, turn->askedAt));
+            return done(answerFromSave(method, parameters, number, timeOfAsking(), turn->isSent));
         const Json response = _session.take(*answer, {number}, [&](SaveEditor& save) {
             offline::carryOut(method, parameters, (*answer)["data"], save);
         });
@@ -162,13 +166,13 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
 // What a request has changed here is told to the server with the request's number, in case it has heard of
 // it.
 Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters,
-                                       const std::string& number, int64_t askedAt) {
+                                       const std::string& number, int64_t askedAt, bool mayBeHeard) {
     Json response;
     const auto answer = [&](SaveEditor& save) { response = emulate(method, parameters, save); };
     if (method == "auth" || offline::onlyReads(method))
         _book.set(answer); // a life timer that starts is nothing to tell the server
     else
-        _book.enter(answer, number, false, askedAt);
+        _book.enter(answer, number, false, askedAt, mayBeHeard);
     if (_book.isBehind())
         synchronizeSoon();
     return response;

@@ -89,11 +89,11 @@ protected:
 
 private:
     void send(const std::string& method, const Json& parameters, Done done, const std::string& number,
-              bool mayWait = true);
+              int64_t askedAt, bool mayWait = true);
     std::string enterResult(const std::string& method, const Json& parameters);
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
     Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",
-                        int64_t askedAt = 0);
+                        int64_t askedAt = 0, bool mayBeHeard = false);
     void internetChanged();
     void synchronizeSoon();
     void tellSave();

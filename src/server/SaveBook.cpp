@@ -246,16 +246,17 @@ bool SaveBook::store(const std::string& file, const Page& page, bool flush) {
     return _files.store(file, page.whole(), flush);
 }
 
-void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, int64_t heardAt) {
+void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, int64_t askedAt,
+                     bool mayBeHeard) {
     Page page(save());
     if (!number.empty())
         page.takeBack(number);
     editorOf(page.seen).countLives();
     const Json before = page.seen;
-    SaveEditor editor = editorOf(page.seen, _player.network, heardAt);
+    SaveEditor editor = editorOf(page.seen, _player.network, askedAt);
     edit(editor);
     const bool isOfRequest = _file != GUEST || number == _heldBack; // nobody asks a server for a guest
-    addEntry(page, before, {{"number", isOfRequest ? number : ""}}, heardAt > 0 && isOfRequest);
+    addEntry(page, before, {{"number", isOfRequest ? number : ""}}, mayBeHeard && isOfRequest);
     store(_file, page, flush);
 }
 

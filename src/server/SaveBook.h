@@ -36,9 +36,11 @@ public:
     Json now();         // a copy whose lives and time are those of this moment
 
     // A deed, which the server may not know. The entry is written together with what it tells of. `number` is
-    // that of a request that nobody has answered; another entry of that number is taken back first. Where a
-    // server may have heard of that at `heardAt`, it is told also when nothing has changed here.
-    void enter(const Edit& edit, const std::string& number = "", bool flush = false, int64_t heardAt = 0);
+    // that of a request that nobody has answered; another entry of that number is taken back first. Prices
+    // are those of `askedAt`, where it is told. Where a server may have heard of the request, it is told also
+    // when nothing has changed here.
+    void enter(const Edit& edit, const std::string& number = "", bool flush = false, int64_t askedAt = 0,
+               bool mayBeHeard = false);
     // What the player gets once, such as an order's goods, whoever plays now. True when it is on the disk,
     // now or since an earlier call; else nothing has changed. What comes late to a guest whose belongings
     // have moved to the account that plays now follows them.
