@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr double PATIENCE_SECONDS = 30;
+// A network that never answers is given up after twenty seconds, and a login or a shared wish asks it twice.
+constexpr double PATIENCE_SECONDS = 45;
 
 // A video that is closed early, a purchase that is refused while another runs, and an answer to a player who
 // has gone are logged as errors.
