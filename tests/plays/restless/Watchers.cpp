@@ -10,8 +10,7 @@
 
 namespace {
 
-// A network that never answers is given up after twenty seconds, and a login or a shared wish asks it twice.
-constexpr double PATIENCE_SECONDS = 45;
+constexpr double PATIENCE_SECONDS = 30;
 
 // A video that is closed early, a purchase that is refused while another runs, and an answer to a player who
 // has gone are logged as errors.
