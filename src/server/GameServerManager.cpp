@@ -117,9 +117,9 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
         if (turn->isTooEarly)
             return nullptr;
         turn->isSent = true;
-        Json form = parameters.is_object() ? parameters : Json::object();
-        form["time"] = timeOfAsking();
-        return form;
+        Json values = parameters.is_object() ? parameters : Json::object();
+        values["time"] = timeOfAsking();
+        return values;
     };
     auto answered = [=, this](const Json* answer) {
         if (player != _session.playerCount())
