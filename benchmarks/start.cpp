@@ -9,6 +9,7 @@
 
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>
+#include <optional>
 #include <thread>
 
 namespace {
@@ -100,25 +101,27 @@ void startOfAnUpdate(benchmark::State& state) {
     for (auto _ : state) {
         const auto storage = std::filesystem::temp_directory_path() / "theatre-bench-update";
         std::filesystem::remove_all(storage);
-        std::filesystem::create_directories(storage);
+        std::filesystem::create_directories(storage / "assets");
         Clock clock;
         Machine machine(clock, "build/content/install", storage);
         std::vector<std::string> archives;
         for (const auto& file : std::filesystem::directory_iterator(served))
             if (file.path().extension() == ".zip") {
-                archives.push_back(file.path().filename());
+                archives.push_back("assets/" + file.path().filename().string());
                 std::filesystem::copy_file(file.path(), storage / archives.back());
             }
-        bool isOver = false;
+        std::optional<bool> isUnpacked;
         double slowest = 0;
         UnzipQueueHelper queue;
-        queue.checkZipArrayUnpacked(archives, [&](bool success) { isOver = success; });
-        while (!isOver) {
+        queue.checkZipArrayUnpacked(archives, [&](bool success) { isUnpacked = success; });
+        while (!isUnpacked) {
             const double start = processorSeconds();
             clock.advance(1 / 60.);
             slowest = std::max(slowest, processorSeconds() - start);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
+        if (!*isUnpacked)
+            state.SkipWithError("an archive could not be unpacked");
         state.counters["slowest frame ms"] = slowest * 1000;
         std::filesystem::remove_all(storage);
     }
