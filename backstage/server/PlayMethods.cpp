@@ -130,7 +130,10 @@ Json getTop(Call& call) {
 
 // ---- The shop
 
+// An answer may be the whole save.
 Json withOrderId(Call& call, Json data) {
+    if (data.contains(OPEN_CHESTS))
+        data[OPEN_CHESTS] = updateChestTimers(call);
     data["shop_order_id"] = call.record["orders"] = integer(call.record, "orders") + 1;
     return data;
 }

@@ -67,10 +67,11 @@ const NewWin& Celebration::noteWin(int points, int stars, std::shared_ptr<const 
     return *_win;
 }
 
-// On the first map after a win, whenever that is.
+// On the first map after a win, whenever that is. While somebody logs in, the save is theirs already.
 void Celebration::begin() {
+    auto* mobile = _systemManager.getController<MobileController>();
     const std::optional<NewWin> win = NewWin::of(server());
-    if (!win || _dialogListener.listening())
+    if (!win || _dialogListener.listening() || (mobile && !mobile->mobile().isPlayerThere()))
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
     _dialogListener = dialogs.on(DialogConstants::HIDE_COMPLETE, [this] { endWhenRead(); });
@@ -100,13 +101,15 @@ void Celebration::playerLeaves() {
     if (!_dialogListener.listening())
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
-    if (!_unseenListener.listening() || !dialogs.checkInQueue<Victory>()) {
+    if (!_unseenListener.listening()) {
         dialogs.removeFromQueue({TypeKey::of<OvertakeFriend>(), TypeKey::of<BeatFriendRecord>()});
         return end();
     }
-    dialogs.removeFromQueue(dialogsOfWin());
+    _unseenListener.stop();
     _dialogListener.stop();
     _underWay.reset();
+    dialogs.removeFromQueue(dialogsOfWin());
+    dialogs.hide<Victory>(true); // it may still be loading
 }
 
 void Celebration::checkBeatFriend(const Victory& victory) {

@@ -12,6 +12,8 @@
 
 #include <nlohmann/json.hpp>
 
+static constexpr const char* ANOTHER_PLAYER = "another player has come";
+
 GameServerManager::GameServerManager(MobileConfigVO config)
     : _config(std::move(config)),
       _book(_config.saveSalt),
@@ -123,7 +125,7 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
     };
     auto answered = [=, this](const Json* answer) {
         if (player != _session.playerCount())
-            return done({{"error", "another player has come"}});
+            return done({{"error", ANOTHER_PLAYER}});
         if (turn->isTooEarly && mayWait)
             return send(method, parameters, done, number, askedAt, false);
         _book.release(number);
@@ -152,8 +154,9 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
                                Done done) {
     auto form = [parameters] { return parameters.is_object() ? parameters : Json::object(); };
     auto answered = [=, this, player = _session.playerCount()](const Json* answer) {
-        Json response = answer ? *answer : Json{{"error", "Server Response Empty"}};
-        if (!isGuest() && player == _session.playerCount())
+        const bool isHere = player == _session.playerCount();
+        Json response = answer ? *answer : Json{{"error", isHere ? "Server Response Empty" : ANOTHER_PLAYER}};
+        if (!isGuest() && isHere)
             response = _session.take(std::move(response)); // it may tell a part of the player's profile
         else if (ServerSession::hasData(response))
             saveSections::eraseKept(response["data"]); // they are another player's

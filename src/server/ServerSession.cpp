@@ -5,6 +5,7 @@
 #include "core/utils/StringUtil.h"
 #include "server/SaveSections.h"
 #include "server/Timestamp.h"
+#include "server/offline/Answers.h"
 
 #include <nlohmann/json.hpp>
 
@@ -45,10 +46,10 @@ void ServerSession::open(std::function<void(const Json&)> done) {
         dispatch(OPENED);
         done(whole);
     };
-    _transport.send(
-        "auth", URLConfig::mobileSocialMainURL(),
-        {{"access_token", _login.accessToken}, {"friends_list", StringUtil::join(_login.friendIDs, ";")}},
-        std::move(answered));
+    const Json proof{{"access_token", _login.accessToken},
+                     {"friends_list", StringUtil::join(_login.friendIDs, ";")}};
+    _transport.send("auth", URLConfig::mobileSocialMainURL(), whilePlaying([proof] { return proof; }),
+                    std::move(answered));
 }
 
 void ServerSession::openAgain(std::vector<std::string> friendIDs, std::function<void()> done) {
@@ -88,7 +89,16 @@ void ServerSession::send(const std::string& method, const std::string& url,
             return done(nullptr);
         send(method, url, parameters, done, number, false);
     };
+    if (offline::onlyReads(method))
+        parameters = whilePlaying(std::move(parameters));
     _transport.send(method, url, std::move(parameters), std::move(answered), number);
+}
+
+// What a player who has gone had asked would keep the next one waiting, and nobody hears the answer.
+GameServerTransport::Parameters ServerSession::whilePlaying(GameServerTransport::Parameters parameters) {
+    return [this, parameters = std::move(parameters), player = _playerCount] {
+        return player == _playerCount ? parameters() : Json();
+    };
 }
 
 Json ServerSession::take(Json response, const std::vector<std::string>& confirmed,

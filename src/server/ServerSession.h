@@ -50,6 +50,7 @@ public:
 private:
     void send(const std::string& method, const std::string& url, GameServerTransport::Parameters parameters,
               GameServerQueue::Done done, const std::string& number, bool mayRepeat);
+    GameServerTransport::Parameters whilePlaying(GameServerTransport::Parameters parameters);
 
     GameServerTransport& _transport;
     SaveBook& _book;

@@ -190,6 +190,9 @@ TEST_F(StrictServer, PresentsChestsAndRewardsComeOnceInTheirTime) {
     EXPECT_EQ(opened["open_chests"], Json::parse(R"([{"location": 1, "timeout": 3600}])"));
     seconds += 3599;
     EXPECT_TRUE(ask("resource/openchest", {{"location", 1}}).contains("error"));
+    server->players().change(PLAYER, [](Json& record) { record["save"]["profile"]["coins"] = 500; });
+    const Json order = {{"id", 2}, {"type", "service"}, {"count", 1}, {"in_level", 0}};
+    EXPECT_EQ(data("shop/buy", order)["open_chests"][0]["timeout"], 1);
     seconds += 1;
     Json again = data("resource/openchest", {{"location", 1}});
     EXPECT_NE(again["chest_drop"], opened["chest_drop"]);

@@ -389,6 +389,19 @@ TEST_F(GameServerTest, AnswersComeInOrderAndNotToTheDead) {
     EXPECT_EQ(story, "start end top ");
 }
 
+TEST_F(GameServerTest, ALoginDoesNotWaitForQuestionsOfWhoeverPlayedBefore) {
+    authorize("fb", "anna");
+    remote.methods.clear();
+    std::vector<std::string> errors;
+    for (const char* method : {"level/start", "event/getstatus", "auth/getprofile"})
+        server->apiRequest(method, {{"id", 5}},
+                           [&](const ServerAnswer& answer) { errors.push_back(answer.error); });
+    authorize("fb", "berta");
+    wait(1);
+    EXPECT_EQ(remote.methods, (std::vector<std::string>{"level/start", "auth"}));
+    EXPECT_EQ(errors, std::vector<std::string>(3, "another player has come"));
+}
+
 TEST_F(GameServerTest, TheServersTimeRunsOnWhateverThePhonesClockSays) {
     int64_t running = 0;
     DateUtil::uptime = [&] { return running * 1000; };

@@ -309,7 +309,7 @@ std::optional<Json> answer(std::string_view method, const Json& parameters, Save
 }
 
 bool onlyReads(std::string_view method) {
-    return method.substr(method.find('/') + 1).starts_with("get");
+    return method.substr(method.rfind('/') + 1).starts_with("get");
 }
 
 void carryOut(std::string_view method, const Json& parameters, const Json& data, SaveEditor& save) {

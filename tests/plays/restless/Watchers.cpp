@@ -98,6 +98,8 @@ void Watchers::readLog() {
     const std::vector<std::string>& lines = _robot.logged.lines;
     while (_linesRead < lines.size()) {
         const std::string& line = lines[_linesRead++];
+        if (line.find("ask_life was not posted") != std::string::npos)
+            _lastAnswer = now(); // friends are asked after that, which may take as long again
         if (!Log::isMistake(line))
             continue;
         const auto isIn = [&line](const char* words) { return line.find(words) != std::string::npos; };
@@ -188,7 +190,9 @@ Watchers::Belongings Watchers::belongings() const {
         return sum;
     };
     const auto& skills = *_robot.system().getController<SkillsController>();
-    Belongings own{.network = _robot.server().socialNetworkCodeAuthorized(),
+    // A login changes the save first, and the player when the server has answered.
+    Belongings own{.network =
+                       _robot.server().player().network + " " + _robot.server().socialNetworkCodeAuthorized(),
                    .coins = me.coins(),
                    .boosters = static_cast<int>(sum("user_boosters", "amount"))};
     own.goods = {me.lifeCount(),
