@@ -85,7 +85,8 @@ void GameServerQueue::post() {
 void GameServerQueue::received(const HttpAnswer& answer) {
     Request& request = _requests.front();
     constexpr double MILLISECONDS = 1000;
-    if (static_cast<double>(DateUtil::uptime() - request.begunAt) > (longest() + 1) * MILLISECONDS) {
+    _answerTook = DateUtil::uptime() - request.begunAt;
+    if (static_cast<double>(_answerTook) > (longest() + 1) * MILLISECONDS) {
         Log::warn(LOG, this, "the phone has slept during", request.method);
         return finish(nullptr);
     }

@@ -24,6 +24,8 @@ public:
     using Form = std::function<std::optional<HttpValues>()>;
     void send(std::string method, std::string url, Form form, Done done);
     bool isBusy() const { return !_requests.empty(); }
+    // How long the request took whose answer is being told, in milliseconds.
+    int64_t answerTook() const { return _answerTook; }
 
 private:
     struct Request {
@@ -46,5 +48,6 @@ private:
     URLRequester _requester;
     CallId _timer = 0, _waitTimer = 0, _endTimer = 0;
     bool _isLongWait = false;
+    int64_t _answerTook = 0;
     Alive _alive;
 };

@@ -113,7 +113,8 @@ Json ServerSession::take(Json response, const std::vector<std::string>& confirme
     }
     saveSections::refuseWrong(data, "the server's answer");
     if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
-        _book.postponeEntries(Timestamp::setServerTime(time, _login.network));
+        _book.postponeEntries(
+            Timestamp::setServerTime(time, _login.network, _transport.queue().answerTook()));
     else
         data["time"] = _book.time(); // by which the save knows that a server has told it
     noteWhenChestsAreReady(data, _book.time());

@@ -55,15 +55,17 @@ void Timestamp::follow(const std::string& network) {
     device->network = network;
 }
 
-int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network) {
-    constexpr int64_t TRIFLE = 2000; // what an answer's way may take
-    const int64_t moved = seconds - timeOf(network);
-    device->ahead[network] = device->now() - seconds * 1000;
+int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network, int64_t onTheWay) {
+    constexpr int64_t SECOND = 1000, TRIFLE = 2 * SECOND;
+    const int64_t known = timeOf(network), earliest = seconds * SECOND;
+    const int64_t moment = std::clamp(device->now() - aheadOf(network), earliest, earliest + onTheWay);
+    device->ahead[network] = device->now() - moment;
+    const int64_t moved = timeOf(network) - known;
     if (network == SaveBook::GUEST)
         return moved;
-    const int64_t ahead = DateUtil::now() - seconds * 1000;
-    const Json& known = knownDifferences().get(network);
-    if (!known.is_number_integer() || std::abs(known.get<int64_t>() - ahead) > TRIFLE)
+    const int64_t ahead = DateUtil::now() - moment;
+    const Json& difference = knownDifferences().get(network);
+    if (!difference.is_number_integer() || std::abs(difference.get<int64_t>() - ahead) > TRIFLE)
         knownDifferences().set(network, ahead);
     return moved;
 }

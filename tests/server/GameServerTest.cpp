@@ -434,6 +434,20 @@ TEST_F(GameServerTest, TheServersTimeRunsOnWhateverThePhonesClockSays) {
     EXPECT_EQ(Timestamp::time(), start + 510) << "without a connection the last difference counts";
 }
 
+TEST_F(GameServerTest, ASlowAnswerDoesNotPutTheTimeBack) {
+    int64_t running = 0;
+    DateUtil::uptime = [&] { return running * 1000; };
+    authorize("fb", "anna");
+    const int64_t start = Timestamp::time();
+    for (const auto& [told, known] : std::map<int, int>{{0, 4}, {3, 7}, {5, 9}, {50, 50}}) {
+        remote.lie = toText({{"data", {{"time", start + told}}}});
+        server->apiRequest("level/gettop", {{"id", 1}}, nullptr);
+        running += 4;
+        settle();
+        EXPECT_EQ(Timestamp::time(), start + known) << told;
+    }
+}
+
 TEST_F(GameServerTest, WhatBeganByAWrongClockLastsAsLongAsItShould) {
     authorize("fb", "anna");
     unplug();

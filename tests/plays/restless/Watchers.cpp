@@ -29,7 +29,7 @@ constexpr const char* TROUBLE[] = {"no answer to",
                                    REFUSAL,
                                    "Timeout was reached",
                                    "transfer closed",
-                                   "Error Show Video Offer Disabled",
+                                   "Error Show Video Offer",
                                    "not enough coins",
                                    "neither an answer nor",
                                    "could not be fetched"};
