@@ -144,13 +144,13 @@ bool Watchers::isAnswering() {
 }
 
 // Goods may come a little before their price is taken, or after it. The sale that sleeps also sells lives to
-// whoever has all.
+// whoever has all, and moves to whoever plays no level.
 void Watchers::checkGoods() {
     constexpr double EARLY_SECONDS = 5;
     const Belongings after = belongings();
-    const bool hasAllLives = _robot.me().timeLifeRecoverSec() == 0;
+    const bool isOfNoUse = _robot.me().timeLifeRecoverSec() == 0 || !_robot.level();
     bool hasGot = after.network != _before.network || after.boosters > _before.boosters ||
-                  after.board != _before.board || (hasAllLives && _robot.dialogs().checkShowing<ShopSale>());
+                  after.board != _before.board || (isOfNoUse && _robot.dialogs().checkShowing<ShopSale>());
     for (size_t i = 0; i < after.goods.size(); ++i)
         hasGot = hasGot || after.goods[i] > _before.goods[i];
     const bool hasPaid = after.coins < _before.coins || after.boosters < _before.boosters;
