@@ -36,7 +36,11 @@ GameServerQueue::~GameServerQueue() {
 }
 
 void GameServerQueue::send(std::string method, std::string url, Form form, Done done) {
-    _requests.push_back({std::move(method), std::move(url), std::move(form), std::move(done)});
+    auto place = _requests.end();
+    if (!_requests.empty() && !isForAdverts(method))
+        while (std::prev(place) != _requests.begin() && isForAdverts(std::prev(place)->method))
+            --place;
+    _requests.insert(place, {std::move(method), std::move(url), std::move(form), std::move(done)});
     if (_requests.size() == 1)
         begin();
 }

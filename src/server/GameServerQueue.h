@@ -1,12 +1,14 @@
-// Requests to the game server, one after the other in their order. One whose connection broke is sent once
-// more, with the same number, by which the server knows it again. What fails after that puts the game
-// offline. An answer that took too long counts as lost: it may drip for ever, or have waited in a phone that
-// slept, and what it says was true then.
+// Requests to the game server, one after the other in their order; only what adverts ask lets all others pass.
+// One whose connection broke is sent once more, with the same number, by which the server knows it again. What
+// fails after that puts the game offline. An answer that took too long counts as lost: it may drip for ever, or
+// have waited in a phone that slept, and what it says was true then.
 #pragma once
 
 #include "core/net/URLRequester.h"
 #include "platform/basics/Json.h"
 #include "platform/motion/Clock.h"
+
+#include <list>
 
 class GameServerQueue : public EventDispatcher {
 public:
@@ -23,6 +25,7 @@ public:
     // `form` is asked once, when the request's turn has come. Without one there is nothing to send any more.
     using Form = std::function<std::optional<HttpValues>()>;
     void send(std::string method, std::string url, Form form, Done done);
+    static bool isForAdverts(std::string_view method) { return method == "core/auth/getpaidtype"; }
     bool isBusy() const { return !_requests.empty(); }
     // How long the request took whose answer is being told, in milliseconds.
     int64_t answerTook() const { return _answerTook; }
@@ -44,7 +47,7 @@ private:
     void finish(const Json* answer);
 
     double _timeout;
-    std::deque<Request> _requests; // the first one is under way
+    std::list<Request> _requests; // the first one is under way
     URLRequester _requester;
     CallId _timer = 0, _waitTimer = 0, _endTimer = 0;
     bool _isLongWait = false;

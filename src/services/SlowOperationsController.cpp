@@ -137,10 +137,10 @@ bool SlowOperationsController::waitRealPurchse(std::function<void()> terminate) 
 
 // ---- A game server that takes long
 
-// Nothing interrupts a level, and a guest waits for no server.
+// Nothing interrupts a level, a guest waits for no server, and nobody for an advert.
 void SlowOperationsController::longWaitBegan(const std::string& method) {
     _idleListener.stop();
-    if (!_mobile.gameServerManager().isGuest() &&
+    if (!_mobile.gameServerManager().isGuest() && !GameServerQueue::isForAdverts(method) &&
         isOnScreen<Start, Lobby, Home, EventLocation>(_systemManager))
         _longWaitSpinner = _systemManager.spinnerManager()->showInternetLoading(method);
 }

@@ -33,7 +33,7 @@ public:
               "main/removebooster", "main/acceptdailybonus", "resource/openchest", "quest/setreward",
               "wheel-fortune/rollwheel", "wheel-fortune/takeprize"})
             answer("/fb/", method);
-        for (const char* method : {"core/auth/run", "sync"})
+        for (const char* method : {"core/auth/run", "core/auth/getpaidtype", "sync"})
             answer("/phone/", method);
         _http.answer("/online", {.body = "1"});
     }

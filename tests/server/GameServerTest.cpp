@@ -389,6 +389,19 @@ TEST_F(GameServerTest, AnswersComeInOrderAndNotToTheDead) {
     EXPECT_EQ(story, "start end top ");
 }
 
+TEST_F(GameServerTest, AdvertsLetThePlayerPass) {
+    authorize("fb", "anna");
+    remote.methods.clear();
+    server->apiRequest("auth/getprofile", {}, nullptr);
+    for (int adverts = 0; adverts < 2; ++adverts)
+        server->mobileApiRequest("core/auth/getpaidtype", {}, nullptr);
+    for (const char* method : {"level/start", "level/end"})
+        server->apiRequest(method, {{"id", 5}, {"complete", 0}}, nullptr);
+    settle();
+    EXPECT_EQ(remote.methods, (std::vector<std::string>{"auth/getprofile", "level/start", "level/end",
+                                                        "core/auth/getpaidtype", "core/auth/getpaidtype"}));
+}
+
 TEST_F(GameServerTest, ALoginDoesNotWaitForQuestionsOfWhoeverPlayedBefore) {
     authorize("fb", "anna");
     remote.methods.clear();
