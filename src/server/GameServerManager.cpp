@@ -79,7 +79,7 @@ void GameServerManager::sendRequestToSocialServer(const std::string& method, con
     const bool isLevelsEnd = method == "level/end" || method == "event/endlevel";
     const std::string number = isLevelsEnd ? enterResult(method, parameters) : _transport.newNumber();
     if (!isGuest())
-        return send(method, parameters, std::move(done), number, DateUtil::uptime());
+        return send(method, parameters, std::move(done), number, {DateUtil::uptime(), _book.time()});
     _book.release(number);
     done(answerFromSave(method, parameters, number));
 }
@@ -96,12 +96,20 @@ std::string GameServerManager::enterResult(const std::string& method, const Json
     return isWin && !number.empty() ? number : _transport.newNumber();
 }
 
+// A sale may end while a request waits, and the clock may be put right. Some seconds more or less must not
+// change a price that the player has seen.
+int64_t GameServerManager::timeOf(Moment asked) const {
+    constexpr int64_t MILLISECONDS = 1000, MINUTE = 60;
+    const int64_t putRight = _book.time() - (DateUtil::uptime() - asked.uptime) / MILLISECONDS;
+    return std::abs(putRight - asked.time) < MINUTE ? asked.time : putRight;
+}
+
 // A purchase rests on the coins that were got before it. So a deed is sent only to a server that has
 // confirmed all others. Where it hasn't when the deed's turn comes, it is told them once more, and then the
-// game answers itself. However long that takes, it was asked at `askedAt`: a sale may end meanwhile, and the
-// clock may be put right.
+// game answers itself. A question waits for that, too: who asks a server that may have heard of the last deed
+// would count that twice.
 void GameServerManager::send(const std::string& method, const Json& parameters, Done done,
-                             const std::string& number, int64_t askedAt, bool mayWait) {
+                             const std::string& number, Moment asked, bool mayWait) {
     _session.openIfMissing();
     syncOnline();
     struct Turn {
@@ -109,28 +117,24 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
     };
     const auto turn = std::make_shared<Turn>();
     const int player = _session.playerCount();
-    const auto timeOfAsking = [this, askedAt] {
-        constexpr int64_t MILLISECONDS = 1000;
-        return _book.time() - (DateUtil::uptime() - askedAt) / MILLISECONDS;
-    };
     auto form = [=, this]() -> Json {
         turn->isTooEarly =
-            player == _session.playerCount() && !offline::onlyReads(method) && _book.isBehind();
+            player == _session.playerCount() && (mayWait || !offline::onlyReads(method)) && _book.isBehind();
         if (turn->isTooEarly)
             return nullptr;
         turn->isSent = true;
         Json values = parameters.is_object() ? parameters : Json::object();
-        values["time"] = timeOfAsking();
+        values["time"] = timeOf(asked);
         return values;
     };
     auto answered = [=, this](const Json* answer) {
         if (player != _session.playerCount())
             return done({{"error", ANOTHER_PLAYER}});
         if (turn->isTooEarly && mayWait)
-            return send(method, parameters, done, number, askedAt, false);
+            return send(method, parameters, done, number, asked, false);
         _book.release(number);
         if (!answer)
-            return done(answerFromSave(method, parameters, number, timeOfAsking(), turn->isSent));
+            return done(answerFromSave(method, parameters, number, timeOf(asked), turn->isSent));
         const Json response = _session.take(*answer, {number}, [&](SaveEditor& save) {
             offline::carryOut(method, parameters, (*answer)["data"], save);
         });

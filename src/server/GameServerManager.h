@@ -88,8 +88,13 @@ protected:
     virtual Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) = 0;
 
 private:
+    // When a player asked for something, by the clock that nobody can set and by that of the save.
+    struct Moment {
+        int64_t uptime, time;
+    };
     void send(const std::string& method, const Json& parameters, Done done, const std::string& number,
-              int64_t askedAt, bool mayWait = true);
+              Moment asked, bool mayWait = true);
+    int64_t timeOf(Moment asked) const;
     std::string enterResult(const std::string& method, const Json& parameters);
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
     Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",

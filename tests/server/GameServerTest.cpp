@@ -506,6 +506,7 @@ TEST_F(GameServerTest, WhatIsAskedAgainWasAskedWhenThePlayerDidSo) {
     authorize("fb", "anna");
     remote.first = {{.body = R"({"error": "no session"})"}};
     const std::string start = std::to_string(Timestamp::time());
+    remote.player["time"] = Timestamp::time() + 3; // the login puts the clock right
     server->apiRequest("level/start", {{"id", 5}});
     clock.advance(0); // it is on its way
     time += 5;        // and so a sale may end
@@ -515,6 +516,23 @@ TEST_F(GameServerTest, WhatIsAskedAgainWasAskedWhenThePlayerDidSo) {
         if (request.values.at("act") == "level/start")
             asked.push_back(request.values.at("time"));
     EXPECT_EQ(asked, (std::vector{start, start}));
+}
+
+TEST_F(GameServerTest, AQuestionCountsNoDeedTwiceWhoseAnswerWasLost) {
+    int64_t running = 0;
+    DateUtil::uptime = [&] { return running * 1000; };
+    authorize("fb", "anna");
+    remote.methods.clear();
+    std::vector<int> lives;
+    for (const char* method : {"level/start", "auth/getprofile"})
+        server->apiRequest(method, {{"id", 5}},
+                           [&](const ServerAnswer&) { lives.push_back(save()["profile"]["life"]); });
+    clock.advance(0);
+    running += 3600; // the phone sleeps
+    settle();
+    EXPECT_EQ(lives, (std::vector{4, 4}));
+    EXPECT_EQ(remote.methods,
+              (std::vector<std::string>{"level/start", "mobile-sync/online", "auth/getprofile"}));
 }
 
 TEST_F(GameServerTest, ADeedIsToldOnlyToAServerThatKnowsTheLastOne) {
