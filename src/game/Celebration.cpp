@@ -102,7 +102,10 @@ void Celebration::playerLeaves() {
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
     if (!_unseenListener.listening()) {
-        dialogs.removeFromQueue({TypeKey::of<OvertakeFriend>(), TypeKey::of<BeatFriendRecord>()});
+        const std::vector friends{TypeKey::of<OvertakeFriend>(), TypeKey::of<BeatFriendRecord>()};
+        dialogs.removeFromQueue(friends);
+        for (const TypeKey news : friends)
+            dialogs.hide(news, true);
         return end();
     }
     _unseenListener.stop();

@@ -127,7 +127,7 @@ void GameFieldTutorial::endStepAfter(double seconds) {
         _pause = 0;
         _stage = Stage::DUE;
         const bool wasLast = currentStep() >= static_cast<int>(_steps.size());
-        if (wasLast || lessonService<TQSwapGamePlayController>().swapCommand())
+        if (wasLast || lessonService<TQSwapGamePlayController>().isWaiting())
             drawTutorial();
     });
 }

@@ -44,6 +44,8 @@ public:
     void stopGame(const Event<>& event);
     void reopen() { _isGameFinish = false; }
 
+    // For the player's next move. The command that does so may begin only with the next frame.
+    bool isWaiting() const { return _phase == Phase::WAITING && !chainCommand(); }
     // The command that waits for the player, if one of that kind does.
     TQSwapWaitMatchCommand* swapCommand() const;
     ChainInteractiveEntityCommand* chainCommand() const;

@@ -50,6 +50,7 @@ public:
 
     // A finger, with the cell of the board under it, or none. True when nobody else is to hear of it.
     bool touch(const Touch& touch, CellModel* cell);
+    bool isWaiting() const { return _level && _level->isWaiting(); } // from WAITS_FOR_SWAP on
     // Waits for the player's move; none while anything else goes on.
     TQSwapWaitMatchCommand* swapCommand() const { return _level ? _level->swapCommand() : nullptr; }
     // Lets the player draw a chain; none while anything else goes on.

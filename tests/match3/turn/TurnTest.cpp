@@ -113,6 +113,22 @@ TEST(Turn, PlaysTheSameWithAndWithoutAView) {
     }
 }
 
+// A lesson that asks just then, before the command has begun, would wait for ever.
+TEST(Turn, TellsFromTheFirstMomentThatItWaits) {
+    Game game(plainLevel(), 3, Game::View::SLOW);
+    game.start().swapFirst();
+    bool isTold = false;
+    const Listener waits = game.controller.on(TQSwapGamePlayController::WAITS_FOR_SWAP, [&] {
+        isTold = true;
+        EXPECT_TRUE(game.controller.isWaiting());
+    });
+    while (!game.isResting()) {
+        game.step();
+        EXPECT_EQ(game.controller.isWaiting(), isTold || game.controller.swapCommand());
+    }
+    EXPECT_TRUE(isTold);
+}
+
 // A dialog may open at any moment. Whatever went on goes on, and one swap is waited for.
 TEST(Turn, SurvivesADialogAtEveryMoment) {
     for (const Game::View view : {Game::View::NONE, Game::View::SLOW}) {
