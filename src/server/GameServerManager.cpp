@@ -106,8 +106,9 @@ int64_t GameServerManager::timeOf(Moment asked) const {
 
 // A purchase rests on the coins that were got before it. So a deed is sent only to a server that has
 // confirmed all others. Where it hasn't when the deed's turn comes, it is told them once more, and then the
-// game answers itself. A question waits for that, too: who asks a server that may have heard of the last deed
-// would count that twice.
+// game answers itself. A question waits for that telling, too, and is then asked in any case: a server that
+// has done a deed without confirming it would give numbers in which that counts, and here it would count
+// again.
 void GameServerManager::send(const std::string& method, const Json& parameters, Done done,
                              const std::string& number, Moment asked, bool mayWait) {
     _session.openIfMissing();
