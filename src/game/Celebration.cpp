@@ -39,11 +39,18 @@ Celebration::Celebration(SystemManager& systemManager, EventDispatcher& game)
         _playerListener = mobile->mobile().on(SocialManager::INITIALIZED, [this] { playerLeaves(); });
 }
 
+int Celebration::playersLevel() const {
+    return _systemManager.getController<PlayerController>()->mePlayerModel().level();
+}
+
 GameServerManager& Celebration::server() const {
     return _systemManager.getController<ServerConnection>()->gameServerManager();
 }
 
 void Celebration::playerCame() {
+    // An account that goes on where the guest stands hears of the land that they have finished.
+    if (playersLevel() != _winnersLevel)
+        _systemManager.dialogManager()->removeFromQueue({TypeKey::of<FinishLocation>()});
     _win.reset();
     _levelTop = std::make_shared<Json>(Json::array());
     const std::optional<NewWin> win = NewWin::of(server());
@@ -81,14 +88,14 @@ void Celebration::begin() {
     });
     const Victory victory = win->victory();
     dialogs.show(victory);
-    const int playersLevel = _systemManager.getController<PlayerController>()->mePlayerModel().level();
-    const bool isLevelUp = win->isFirst && playersLevel == saveSections::levelAfter(victory.level);
+    _winnersLevel = playersLevel();
+    const bool isLevelUp = win->isFirst && _winnersLevel == saveSections::levelAfter(victory.level);
     if (auto* heroes = isLevelUp ? _systemManager.getController<HeroesController>() : nullptr)
         heroes->checkForOpenedHero();
     if (auto* boosters = isLevelUp ? _systemManager.getController<BoostersController>() : nullptr)
         NewBoosters::checkForOpenedBooster(_systemManager, boosters->shopItems());
     if (victory.level <= LevelsModel::MIN_LEVEL)
-        LevelStatistics::trackLevelUp(playersLevel);
+        LevelStatistics::trackLevelUp(_winnersLevel);
     if (!isLevelUp || !AfterVictory::checkOvertake(_systemManager))
         checkBeatFriend(victory);
     _game.dispatch(GameController::UPDATE_MAP, {{"user_level", {win->progress()}}});
@@ -102,17 +109,13 @@ void Celebration::playerLeaves() {
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
     if (!_unseenListener.listening()) {
-        const std::vector friends{TypeKey::of<OvertakeFriend>(), TypeKey::of<BeatFriendRecord>()};
-        dialogs.removeFromQueue(friends);
-        for (const TypeKey news : friends)
-            dialogs.hide(news, true);
+        dialogs.removeFromQueue({TypeKey::of<OvertakeFriend>(), TypeKey::of<BeatFriendRecord>()});
         return end();
     }
     _unseenListener.stop();
     _dialogListener.stop();
     _underWay.reset();
     dialogs.removeFromQueue(dialogsOfWin());
-    dialogs.hide<Victory>(true); // it may still be loading
 }
 
 void Celebration::checkBeatFriend(const Victory& victory) {

@@ -25,12 +25,14 @@ private:
     void checkBeatFriend(const Victory& victory);
     void endWhenRead();
     void end();
+    int playersLevel() const;
     GameServerManager& server() const;
 
     SystemManager& _systemManager;
     EventDispatcher& _game;
     std::optional<NewWin> _win;            // of the level that is played
     std::shared_ptr<const Json> _levelTop; // never null
+    int _winnersLevel = 0;                 // of whoever was celebrated last
     Listener _mapListener, _playerListener;
     Listener _dialogListener; // from the first dialog to the last
     Listener _unseenListener; // until "YOU WIN!" is there, which may wait for other dialogs

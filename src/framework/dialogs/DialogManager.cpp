@@ -135,6 +135,9 @@ void DialogManager::hideCurrDialogAndRemoveQueue() {
 void DialogManager::removeFromQueue(const std::vector<TypeKey>& types) {
     std::erase_if(_queue,
                   [&](const ShowRequest& waiting) { return std::ranges::count(types, waiting.type()) > 0; });
+    for (const auto& [level, dialog] : std::multimap(_shownByLevel))
+        if (!_displaying.contains(dialog) && std::ranges::count(types, dialog->request().type()) > 0)
+            dialog->hide(true);
 }
 
 void DialogManager::playerChanged() {

@@ -34,7 +34,7 @@ public:
     template <class Arguments> void hide(bool force = false) { hide(TypeKey::of<Arguments>(), force); }
     void hide(TypeKey type, bool force = false);
     void hideCurrDialogAndRemoveQueue();
-    void removeFromQueue(const std::vector<TypeKey>& types); // what is open stays
+    void removeFromQueue(const std::vector<TypeKey>& types); // and what still loads; what can be seen stays
     void playerChanged(); // closes those that are not right for whoever plays now
     // For a player who has to go: all close at once, and nothing that waits or would follow them opens.
     void closeAll();

@@ -205,6 +205,24 @@ TEST(MapLogin, AVictoryIsToldBeforeTheNextLevelAlsoWhereTheRestOfTheGameIsOffere
     }
 }
 
+// It waits behind "YOU WIN!" while the guest logs in there.
+TEST(MapLogin, AFinishedLandIsToldToAnAccountThatGoesOnWhereTheGuestStands) {
+    for (const int level : {0, 3, 30}) { // 0 is a new account
+        SCOPED_TRACE("the account stands at " + std::to_string(level));
+        Traveller robot({.level = 15});
+        if (level > 0)
+            robot.changeOnServer([&](Json& record) { record["save"]["profile"]["level"] = level; });
+        robot.openMap();
+        robot.press("Point_15");
+        robot.win();
+        robot.logIn("ButtonEnerSocial");
+        if (robot.sees<Victory>())
+            robot.press("BtnNext");
+        robot.stage.wait(3);
+        EXPECT_EQ(robot.sees<FinishLocation>(), level == 0);
+    }
+}
+
 // A guest is offered a level, and then an account plays that stands at level 3.
 TEST(MapLogin, WhatTheGuestWasOfferedIsNotForAnAccountThatStandsLower) {
     const auto lagBehind = [](Robot& robot) {

@@ -179,6 +179,7 @@ void Fairness::celebrated(const ShowRequest& dialog) {
             _problem =
                 "the win of level " + std::to_string(level) + " is celebrated again, or by somebody else";
         _winner = player();
+        _winnersLevel = _robot.me().level();
         _told.clear();
         return;
     }
@@ -194,7 +195,10 @@ void Fairness::celebrated(const ShowRequest& dialog) {
         news = "a friend who is overtaken";
     else if (dialog.type() == TypeKey::of<BeatFriendRecord>())
         news = "a friend's record";
-    if (!news.empty() && (_winner != player() || !_told.insert(news).second))
+    // An account that goes on where the guest stood has finished their land, too.
+    const bool isOurs = _winner == player() || (dialog.type() == TypeKey::of<FinishLocation>() &&
+                                                _robot.me().level() == _winnersLevel);
+    if (!news.empty() && (!isOurs || !_told.insert(news).second))
         _problem = news + " is told again, or to somebody else";
 }
 

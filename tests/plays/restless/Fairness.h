@@ -67,6 +67,7 @@ private:
 
     std::map<std::string, std::set<int>> _wins; // by player: those that are still to be celebrated
     std::string _winner;                        // who has read the last "YOU WIN!"
+    int _winnersLevel = 0;
     std::vector<TypeKey> _comesBack;            // to these news
     std::set<std::string> _told;                // after it
 
