@@ -143,8 +143,8 @@ Json GameServer::run(const Method& method, const std::string& network, const std
     const int64_t now = serverTime();
     const std::string name(method.name);
     Json changed = record;
-    const SaveEditor save(changed["save"], {now, LIFE_RECOVER_SECONDS, _world.players.config("shop_items"),
-                                            timeOfAsking(values, now)});
+    SaveEditor save(changed["save"], {now, LIFE_RECOVER_SECONDS, _world.players.config("shop_items")});
+    save.setAskedAt(timeOfAsking(values, now));
     Call call{_world, name, network, id, values, changed, save};
     if (method.place == Method::NETWORK) {
         call.save.countLives();

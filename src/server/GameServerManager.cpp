@@ -106,9 +106,7 @@ int64_t GameServerManager::timeOf(Moment asked) const {
 
 // A purchase rests on the coins that were got before it. So a deed is sent only to a server that has
 // confirmed all others. Where it hasn't when the deed's turn comes, it is told them once more, and then the
-// game answers itself. A question waits for that telling, too, and is then asked in any case: a server that
-// has done a deed without confirming it would give numbers in which that counts, and here it would count
-// again.
+// game answers itself.
 void GameServerManager::send(const std::string& method, const Json& parameters, Done done,
                              const std::string& number, Moment asked, bool mayWait) {
     _session.openIfMissing();
@@ -120,7 +118,7 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
     const int player = _session.playerCount();
     auto form = [=, this]() -> Json {
         turn->isTooEarly =
-            player == _session.playerCount() && (mayWait || !offline::onlyReads(method)) && _book.isBehind();
+            player == _session.playerCount() && !offline::onlyReads(method) && _book.isBehind();
         if (turn->isTooEarly)
             return nullptr;
         turn->isSent = true;
@@ -137,6 +135,7 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
         if (!answer)
             return done(answerFromSave(method, parameters, number, timeOf(asked), turn->isSent));
         const Json response = _session.take(*answer, {number}, [&](SaveEditor& save) {
+            save.setAskedAt(timeOf(asked));
             offline::carryOut(method, parameters, (*answer)["data"], save);
         });
         done(response);
@@ -176,11 +175,14 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
 Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters,
                                        const std::string& number, int64_t askedAt, bool mayBeHeard) {
     Json response;
-    const auto answer = [&](SaveEditor& save) { response = emulate(method, parameters, save); };
+    const auto answer = [&](SaveEditor& save) {
+        save.setAskedAt(askedAt);
+        response = emulate(method, parameters, save);
+    };
     if (method == "auth" || offline::onlyReads(method))
         _book.set(answer); // a life timer that starts is nothing to tell the server
     else
-        _book.enter(answer, number, false, askedAt, mayBeHeard);
+        _book.enter(answer, number, false, mayBeHeard);
     if (_book.isBehind())
         synchronizeSoon();
     return response;

@@ -187,8 +187,8 @@ Json SaveBook::now() {
     return copy;
 }
 
-SaveEditor SaveBook::editorOf(Json& save, const std::string& network, int64_t askedAt) const {
-    return {save, {Timestamp::timeOf(network), AppConfig::lifeRecover(), *_shopItems, askedAt}};
+SaveEditor SaveBook::editorOf(Json& save, const std::string& network) const {
+    return {save, {Timestamp::timeOf(network), AppConfig::lifeRecover(), *_shopItems}};
 }
 
 // ---- A save and its entries
@@ -246,16 +246,17 @@ bool SaveBook::store(const std::string& file, const Page& page, bool flush) {
     return _files.store(file, page.whole(), flush);
 }
 
-void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, int64_t askedAt,
-                     bool mayBeHeard) {
+void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, bool mayBeHeard) {
     Page page(save());
     if (!number.empty())
         page.takeBack(number);
     editorOf(page.seen).countLives();
     const Json before = page.seen;
-    SaveEditor editor = editorOf(page.seen, _player.network, askedAt);
+    SaveEditor editor = editorOf(page.seen);
     edit(editor);
     const bool isOfRequest = _file != GUEST || number == _heldBack; // nobody asks a server for a guest
+    if (mayBeHeard)
+        _told.insert(number);
     addEntry(page, before, {{"number", isOfRequest ? number : ""}}, mayBeHeard && isOfRequest);
     store(_file, page, flush);
 }
@@ -409,6 +410,11 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
             saveChange::apply(entry, known, AppConfig::lifeRecover());
             isEntry = true;
         }
+    // Its numbers may count a deed that it was told of and has not confirmed. Here it would count again.
+    if (!isGuest() && std::ranges::any_of(page.entries, [this](const Json& entry) {
+            return _told.contains(numberOf(entry));
+        }))
+        eraseKept(data);
     SaveEditor editor = editorOf(known);
     if (deed && !isEntry)
         deed(editor);
@@ -463,6 +469,7 @@ SaveBook::Letter SaveBook::letter() {
     eraseWhatPasses(letter.save);
     for (const Json& entry : letter.save[ENTRIES])
         letter.numbers.push_back(numberOf(entry));
+    _told.insert(letter.numbers.begin(), letter.numbers.end());
     _open.clear(); // what comes now is not in it
     return letter;
 }

@@ -7,6 +7,8 @@
 #include "server/Timestamp.h"
 #include "server/offline/SaveEditor.h"
 
+#include <set>
+
 // One account on this device: a network's player, or the guest.
 struct PlayerID {
     std::string network = "no", socialID;
@@ -36,11 +38,9 @@ public:
     Json now();         // a copy whose lives and time are those of this moment
 
     // A deed, which the server may not know. The entry is written together with what it tells of. `number` is
-    // that of a request that nobody has answered; another entry of that number is taken back first. Prices
-    // are those of `askedAt`, where it is told. Where a server may have heard of the request, it is told also
-    // when nothing has changed here.
-    void enter(const Edit& edit, const std::string& number = "", bool flush = false, int64_t askedAt = 0,
-               bool mayBeHeard = false);
+    // that of a request that nobody has answered; another entry of that number is taken back first. Where
+    // a server may have heard of the request, it is told also when nothing has changed here.
+    void enter(const Edit& edit, const std::string& number = "", bool flush = false, bool mayBeHeard = false);
     // What the player gets once, such as an order's goods, whoever plays now. True when it is on the disk,
     // now or since an earlier call; else nothing has changed. What comes late to a guest whose belongings
     // have moved to the account that plays now follows them.
@@ -80,7 +80,7 @@ private:
     std::string fileOf(const PlayerID& player);
     Json load(const std::string& file);
     SaveEditor editorOf(Json& save) const { return editorOf(save, _player.network); }
-    SaveEditor editorOf(Json& save, const std::string& network, int64_t askedAt = 0) const;
+    SaveEditor editorOf(Json& save, const std::string& network) const;
     bool store(const std::string& file, const Page& page, bool flush);
     void addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard = false);
     bool enterOnce(const std::string& once, const Edit& edit, const PlayerID& player);
@@ -96,4 +96,5 @@ private:
     int _count = 0;
     // A guest's changes are one entry until it is sent, because nobody else plays with that save.
     std::string _open, _heldBack;
+    std::set<std::string> _told; // to a server, in this run
 };

@@ -532,7 +532,7 @@ TEST_F(GameServerTest, AQuestionCountsNoDeedTwiceWhoseAnswerWasLost) {
     settle();
     EXPECT_EQ(lives, (std::vector{4, 4}));
     EXPECT_EQ(remote.methods,
-              (std::vector<std::string>{"level/start", "mobile-sync/online", "auth/getprofile"}));
+              (std::vector<std::string>{"level/start", "auth/getprofile", "mobile-sync/online"}));
 }
 
 TEST_F(GameServerTest, ADeedIsToldOnlyToAServerThatKnowsTheLastOne) {

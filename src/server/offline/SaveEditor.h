@@ -12,7 +12,6 @@ public:
         int64_t now;           // seconds since 1970
         int lifeRecover;       // seconds until one life is back
         const Json& shopItems; // the records of the section "shop_items"
-        int64_t askedAt = 0;   // when earlier than now: prices and durations are those of then
     };
 
     SaveEditor(Json& save, Rules rules) : _save(save), _rules(rules) {}
@@ -20,7 +19,9 @@ public:
     Json& sections() { return _save; }
     Json& profile();
     int64_t now() const { return _rules.now; }
-    int64_t askedAt() const { return _rules.askedAt > 0 ? _rules.askedAt : now(); }
+    // A request may have waited: its prices and durations are those of the moment in which it was asked.
+    int64_t askedAt() const { return _askedAt > 0 ? _askedAt : now(); }
+    void setAskedAt(int64_t time) { _askedAt = time; }
     const Json& shopItem(std::string_view type, int id) const; // null where the shop lacks it
     const Json& shopItem(std::string_view name) const;
     // {"data": {...}} with those of the sections that the save has.
@@ -50,4 +51,5 @@ private:
 
     Json& _save;
     Rules _rules;
+    int64_t _askedAt = 0;
 };
