@@ -31,12 +31,14 @@ Celebration::Celebration(SystemManager& systemManager, EventDispatcher& game)
     : _systemManager(systemManager),
       _game(game),
       _levelTop(std::make_shared<Json>(Json::array())) {
-    _mapListener = systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] {
-        if (_systemManager.screenManager()->shows<Lobby, EventLocation>())
-            begin();
-    });
-    if (auto* mobile = systemManager.getController<MobileController>())
-        _playerListener = mobile->mobile().on(SocialManager::INITIALIZED, [this] { playerLeaves(); });
+    _mapListener =
+        systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] { mapIsThere(); });
+    auto* mobile = systemManager.getController<MobileController>();
+    if (!mobile)
+        return;
+    constexpr int AFTER_THE_MAP = -1;
+    _loginListeners.push_back(mobile->mobile().on(SocialManager::INITIALIZED, [this] { playerLeaves(); }));
+    _loginListeners.push_back(mobile->on(Mobile::MOBILE_AUTHORIZED, [this] { mapIsThere(); }, AFTER_THE_MAP));
 }
 
 int Celebration::playersLevel() const {
@@ -48,9 +50,10 @@ GameServerManager& Celebration::server() const {
 }
 
 void Celebration::playerCame() {
-    // An account that goes on where the guest stands hears of the land that they have finished.
+    // An account that goes on where the guest stands hears of all that the win has opened.
     if (playersLevel() != _winnersLevel)
-        _systemManager.dialogManager()->removeFromQueue({TypeKey::of<FinishLocation>()});
+        _systemManager.dialogManager()->removeFromQueue(
+            {TypeKey::of<FinishLocation>(), TypeKey::of<HeroLevelUp>(), TypeKey::of<BoosterDiscovered>()});
     _win.reset();
     _levelTop = std::make_shared<Json>(Json::array());
     const std::optional<NewWin> win = NewWin::of(server());
@@ -74,11 +77,13 @@ const NewWin& Celebration::noteWin(int points, int stars, std::shared_ptr<const 
     return *_win;
 }
 
-// On the first map after a win, whenever that is. While somebody logs in, the save is theirs already.
-void Celebration::begin() {
+// On the first map after a win, whenever that is, also where its player comes to an open one. While somebody
+// logs in, the save is theirs already.
+void Celebration::mapIsThere() {
     auto* mobile = _systemManager.getController<MobileController>();
     const std::optional<NewWin> win = NewWin::of(server());
-    if (!win || _dialogListener.listening() || (mobile && !mobile->mobile().isPlayerThere()))
+    if (!win || !_systemManager.screenManager()->shows<Lobby, EventLocation>() ||
+        _dialogListener.listening() || (mobile && !mobile->mobile().isPlayerThere()))
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
     _dialogListener = dialogs.on(DialogConstants::HIDE_COMPLETE, [this] { endWhenRead(); });

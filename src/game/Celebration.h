@@ -20,7 +20,7 @@ public:
     void attemptEnded() { _win.reset(); }
 
 private:
-    void begin();
+    void mapIsThere();
     void playerLeaves();
     void checkBeatFriend(const Victory& victory);
     void endWhenRead();
@@ -33,7 +33,8 @@ private:
     std::optional<NewWin> _win;            // of the level that is played
     std::shared_ptr<const Json> _levelTop; // never null
     int _winnersLevel = 0;                 // of whoever was celebrated last
-    Listener _mapListener, _playerListener;
+    Listener _mapListener;
+    std::vector<Listener> _loginListeners;
     Listener _dialogListener; // from the first dialog to the last
     Listener _unseenListener; // until "YOU WIN!" is there, which may wait for other dialogs
     Alive _underWay;

@@ -143,3 +143,21 @@ TEST_F(DialogManagerTest, Queue) {
     for (auto& row : TABLE)
         EXPECT_EQ(play(row.script), row.story) << row.situation;
 }
+
+TEST_F(DialogManagerTest, WhatASocialNetworkHoldsBackIsForgottenWithAllOthers) {
+    for (const bool isForgotten : {false, true}) {
+        story.clear();
+        Hold hold = dialogs().holdBack("a posting");
+        act<'a'>('+');
+        act<'b'>('+');
+        stage.wait(0.3);
+        EXPECT_TRUE(dialogs().checkShowing<Call<'b'>>());
+        if (isForgotten)
+            dialogs().closeAll();
+        hold.reset();
+        stage.wait(0.7);
+        EXPECT_EQ(story, isForgotten ? "" : "(+a");
+        dialogs().closeAll();
+        stage.wait(0.7);
+    }
+}

@@ -34,6 +34,7 @@ void DialogManager::dispose() {
     _alive.reset();
     _container.dispose();
     _queue.clear();
+    _heldBack.clear();
     _shownByLevel.clear();
     _showedTypes.clear();
     _currentDialog = nullptr;
@@ -44,8 +45,12 @@ Dialog* DialogManager::show(ShowRequest request) {
     constexpr double RETRY_SECONDS = 0.1;
     if (!_showLock.isHeld())
         return continueShowing(std::move(request));
-    systemManager()->clock().call(RETRY_SECONDS,
-                                  _alive.guard([this, request = std::move(request)] { show(request); }));
+    _heldBack.push_back(std::move(request));
+    if (_heldBack.size() == 1)
+        systemManager()->clock().call(RETRY_SECONDS, _alive.guard([this] {
+            for (ShowRequest& waiting : std::exchange(_heldBack, {}))
+                show(std::move(waiting));
+        }));
     return nullptr;
 }
 
@@ -133,8 +138,11 @@ void DialogManager::hideCurrDialogAndRemoveQueue() {
 }
 
 void DialogManager::removeFromQueue(const std::vector<TypeKey>& types) {
-    std::erase_if(_queue,
-                  [&](const ShowRequest& waiting) { return std::ranges::count(types, waiting.type()) > 0; });
+    const auto isMeant = [&](const ShowRequest& waiting) {
+        return std::ranges::count(types, waiting.type()) > 0;
+    };
+    std::erase_if(_queue, isMeant);
+    std::erase_if(_heldBack, isMeant);
     for (const auto& [level, dialog] : std::multimap(_shownByLevel))
         if (!_displaying.contains(dialog) && std::ranges::count(types, dialog->request().type()) > 0)
             dialog->hide(true);
@@ -148,6 +156,7 @@ void DialogManager::playerChanged() {
 
 void DialogManager::closeAll() {
     _queue.clear();
+    _heldBack.clear();
     _isClosingAll = true;
     for (const auto& [level, dialog] : std::multimap(_shownByLevel))
         dialog->hide(true);
@@ -188,5 +197,6 @@ bool DialogManager::checkInQueue(TypeKey type) const {
 }
 
 bool DialogManager::checkShowing(TypeKey type) const {
-    return checkInQueue(type) || std::ranges::count(_showedTypes, type) > 0;
+    return checkInQueue(type) || std::ranges::count(_heldBack, type, &ShowRequest::type) > 0 ||
+           std::ranges::count(_showedTypes, type) > 0;
 }

@@ -46,7 +46,7 @@ public:
     template <class Arguments> bool checkInQueue() const { return checkInQueue(TypeKey::of<Arguments>()); }
     template <class Arguments> bool checkShowing() const { return checkShowing(TypeKey::of<Arguments>()); }
     bool checkInQueue(TypeKey type) const;
-    bool checkShowing(TypeKey type) const; // open, or in the queue
+    bool checkShowing(TypeKey type) const; // open, or it will open
 
     Dialog* currentDialog() const { return _currentDialog; } // the topmost one that is no notice, or none
     bool isRight(const Needs& needs) const;                  // here and now
@@ -79,6 +79,7 @@ private:
     std::multimap<int, Dialog*> _shownByLevel;
     std::vector<TypeKey> _showedTypes;
     std::deque<ShowRequest> _queue;
+    std::vector<ShowRequest> _heldBack; // while a social network is asked
     std::set<const Dialog*> _displaying;
     std::map<const Dialog*, Hold> _loading; // the screen does not turn while a dialog loads its packs
     Dialog* _currentDialog = nullptr;

@@ -206,20 +206,25 @@ TEST(MapLogin, AVictoryIsToldBeforeTheNextLevelAlsoWhereTheRestOfTheGameIsOffere
 }
 
 // It waits behind "YOU WIN!" while the guest logs in there.
-TEST(MapLogin, AFinishedLandIsToldToAnAccountThatGoesOnWhereTheGuestStands) {
-    for (const int level : {0, 3, 30}) { // 0 is a new account
-        SCOPED_TRACE("the account stands at " + std::to_string(level));
-        Traveller robot({.level = 15});
-        if (level > 0)
-            robot.changeOnServer([&](Json& record) { record["save"]["profile"]["level"] = level; });
+TEST(MapLogin, WhatAWinOpensIsToldToAnAccountThatGoesOnWhereTheGuestStands) {
+    const struct {
+        int guest, account; // 0 is a new one
+    } TABLE[] = {{15, 0}, {15, 3}, {15, 30}, {2, 40}};
+    for (const auto& [guest, account] : TABLE) {
+        SCOPED_TRACE(std::to_string(guest) + ", " + std::to_string(account));
+        Traveller robot({.level = guest});
+        if (account > 0)
+            robot.changeOnServer([&](Json& record) { record["save"]["profile"]["level"] = account; });
         robot.openMap();
-        robot.press("Point_15");
+        robot.press("Point_" + std::to_string(guest));
         robot.win();
         robot.logIn("ButtonEnerSocial");
         if (robot.sees<Victory>())
             robot.press("BtnNext");
         robot.stage.wait(3);
-        EXPECT_EQ(robot.sees<FinishLocation>(), level == 0);
+        EXPECT_EQ(robot.sees<FinishLocation>(), account == 0);
+        EXPECT_FALSE(robot.dialogs().checkShowing<HeroLevelUp>());
+        EXPECT_FALSE(robot.dialogs().checkShowing<BoosterDiscovered>());
     }
 }
 

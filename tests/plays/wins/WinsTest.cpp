@@ -206,26 +206,52 @@ TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
 }
 
 TEST(Wins, ThatAreNotReadYetWaitForWhoeverHasWon) {
-    TemporaryFolder phone;
-    Winner robot(phone, {.level = 4});
-    robot.changeOnServer([&](Json& record) { record["save"]["profile"]["level"] = 3; });
-    // The offer to log in comes with the map, before "YOU WIN!".
-    const Listener offer = robot.screens().on(DialogConstants::SHOW_START, [&](Dialog*) {
-        if (robot.screens().shows<Lobby>() && !robot.isLoggedIn())
-            robot.dialogs().show(FbConnect{});
-    });
-    robot.begin(4);
-    robot.game().gameWin(1'000'000, 3);
-    robot.await<FbConnect>("the login is offered");
-    robot.stage.wait(1);
-    ASSERT_TRUE(robot.dialogs().checkInQueue<Victory>());
-    robot.press("ButtonEnerSocial");
-    robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
-    EXPECT_EQ(robot.readDialogs().find("victory"), std::string::npos);
-    robot.closeDialogs();
+    for (const bool isLetIn : {true, false}) {
+        SCOPED_TRACE(isLetIn);
+        TemporaryFolder phone;
+        Winner robot(phone, {.level = 4});
+        robot.changeOnServer([&](Json& record) { record["save"]["profile"]["level"] = 3; });
+        // The offer to log in comes with the map, before "YOU WIN!".
+        Listener offer = robot.screens().on(DialogConstants::SHOW_START, [&](Dialog*) {
+            if (robot.screens().shows<Lobby>() && !robot.isLoggedIn())
+                robot.dialogs().show(FbConnect{});
+        });
+        robot.begin(4);
+        robot.game().gameWin(1'000'000, 3);
+        robot.await<FbConnect>("the login is offered");
+        robot.stage.wait(1);
+        ASSERT_TRUE(robot.dialogs().checkInQueue<Victory>());
+        if (!isLetIn)
+            robot.spoil("auth", {Fault::FAILING});
+        robot.press("ButtonEnerSocial");
+        if (isLetIn) {
+            robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
+            EXPECT_EQ(robot.readDialogs().find("victory"), std::string::npos);
+            robot.closeDialogs();
+            robot.logOutAndReturn();
+        } else {
+            robot.await<ConnectionError>("the failure is told");
+            robot.press("BtnOk");
+        }
+        robot.until("the guest reads of their win", [&] { return robot.dialogs().checkShowing<Victory>(); });
+    }
+}
 
-    robot.logOutAndReturn();
-    robot.until("the guest reads of their win", [&] { return robot.dialogs().checkShowing<Victory>(); });
+// The game was killed while the last gems fell, and a guest has played since.
+TEST(Wins, AreToldOnTheOpenMapToWhichTheirPlayerComes) {
+    TemporaryFolder phone;
+    {
+        Winner robot(phone, {.isLoggedIn = true, .level = 2});
+        robot.begin(2);
+        robot.game().keepWin();
+    }
+    Winner robot(phone, {});
+    robot.press("BtnSocialFb");
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.server().change([](SaveEditor& save) { save.profile()["level"] = 5; });
+    robot.openMap();
+    robot.logIn("BtnFb");
+    EXPECT_EQ(robot.readDialogs(), "victory hero booster ");
 }
 
 // A guest connects in the coin shop while a level is played.
