@@ -84,6 +84,9 @@ Json logIn(Call& call) {
                  {"variables", Json::object()}});
     data.update(friendSections(call));
     data.update(presentSections(call));
+    Json& entries = data["entries"] = Json::array();
+    for (const Json& number : call.record["seen"])
+        entries.push_back({{"number", number}});
     return data;
 }
 

@@ -174,6 +174,8 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
 // it.
 Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters,
                                        const std::string& number, int64_t askedAt, bool mayBeHeard) {
+    if (_book.isCounted(number))
+        return answerFromSave("auth", Json::object());
     Json response;
     const auto answer = [&](SaveEditor& save) {
         save.setAskedAt(askedAt);

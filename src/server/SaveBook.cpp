@@ -400,23 +400,33 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
     if (hadEntries)
         copyChanging(page.known, known);
     const Json levels = valueOf(known, USER_LEVELS);
+    if (data.contains(ENTRIES)) {
+        _told.clear();
+        _counted.clear();
+        for (const Json& entry : data[ENTRIES])
+            _counted.insert(numberOf(entry));
+        data.erase(ENTRIES);
+    }
 
     // What the server has done and does not mention holds as we know it.
-    bool isEntry = false;
-    for (const Json& entry : std::exchange(page.entries, Json::array()))
-        if (std::ranges::find(confirmed, numberOf(entry)) == confirmed.end()) {
-            page.entries.push_back(entry);
-        } else {
+    bool isKnown = std::ranges::any_of(confirmed, [&](auto& number) { return _counted.contains(number); });
+    bool isInDoubt = false;
+    for (const Json& entry : std::exchange(page.entries, Json::array())) {
+        const std::string number = numberOf(entry);
+        const bool isConfirmed = std::ranges::find(confirmed, number) != confirmed.end();
+        isKnown = isKnown || isConfirmed;
+        if (isConfirmed || _counted.contains(number)) {
             saveChange::apply(entry, known, AppConfig::lifeRecover());
-            isEntry = true;
+        } else {
+            isInDoubt = isInDoubt || _told.contains(number);
+            page.entries.push_back(entry);
         }
+    }
     // Its numbers may count a deed that it was told of and has not confirmed. Here it would count again.
-    if (!isGuest() && std::ranges::any_of(page.entries, [this](const Json& entry) {
-            return _told.contains(numberOf(entry));
-        }))
+    if (isInDoubt && !isGuest())
         eraseKept(data);
     SaveEditor editor = editorOf(known);
-    if (deed && !isEntry)
+    if (deed && !isKnown)
         deed(editor);
     editor.countLives();
     Json wins = valueOf(known, USER_LEVELS);
@@ -428,7 +438,7 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
         editor.setNextLife(ObjectUtil::integer(data, LIFE_RECOVER));
 
     const bool areLivesTold =
-        data.contains(PROFILE) || data.contains(LIFE_RECOVER) || (deed && !isEntry) || !hadEntries;
+        data.contains(PROFILE) || data.contains(LIFE_RECOVER) || (deed && !isKnown) || !hadEntries;
     copyChanging(known, page.known = Json::object());
     if (!areLivesTold)
         copyLives(page.seen, known);
@@ -463,8 +473,12 @@ bool SaveBook::isBehind() {
 }
 
 SaveBook::Letter SaveBook::letter() {
-    Letter letter{now(), {}};
-    editorOf(letter.save).startRefill(); // the level that has taken a life may never end
+    Page page(save());
+    page.takeBack(_heldBack);
+    Letter letter{std::move(page.seen), {}};
+    SaveEditor editor = editorOf(letter.save);
+    editor.countLives();
+    editor.startRefill(); // the level that has taken a life may never end
     letter.save[ENTRIES] = entriesToSend();
     eraseWhatPasses(letter.save);
     for (const Json& entry : letter.save[ENTRIES])

@@ -61,6 +61,9 @@ public:
     // They were made by a clock that was behind the server's by so many seconds.
     void postponeEntries(int64_t seconds);
 
+    // The server has done what this request asked, and the save that it told last counts it.
+    bool isCounted(const std::string& number) const { return _counted.contains(number); }
+
     // The entries that the server is to hear of. One that is held back is still being made.
     bool isBehind();
     void holdBack(std::string number) { _heldBack = std::move(number); }
@@ -96,5 +99,6 @@ private:
     int _count = 0;
     // A guest's changes are one entry until it is sent, because nobody else plays with that save.
     std::string _open, _heldBack;
-    std::set<std::string> _told; // to a server, in this run
+    // Entries and requests of which the server may have heard, and those that the save it told last counts.
+    std::set<std::string> _told, _counted;
 };

@@ -40,7 +40,9 @@ void ServerSession::open(std::function<void(const Json&)> done) {
         if (!isLetIn)
             return done(answer && answer->contains("error") ? *answer : Json());
 
-        Json whole = take(*answer);
+        Json whole = *answer;
+        whole["data"].emplace("entries", Json::array()); // a server that names none counts none
+        whole = take(std::move(whole));
         _book.bringGuestsBelongings();
         saveSections::copyKept(_book.now(), whole["data"]);
         dispatch(OPENED);

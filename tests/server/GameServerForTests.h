@@ -109,6 +109,9 @@ private:
                 return {{"data", {{"save", known}}}};
         }
         Json data = player;
+        if (method == "auth")
+            for (const Json& number : _seen)
+                data["entries"].push_back({{"number", number}});
         if (!event.is_null())
             data["event_status"] = event;
         return {{"data", data}};

@@ -848,3 +848,59 @@ TEST_F(ServerTest, TwoMethodsAreAWholeServer) {
     authorize("fb", "anna");
     EXPECT_EQ(save()["profile"]["life"], 5);
 }
+
+namespace {
+
+// All that docs/server.md asks of a server for one phone.
+struct ShortestServerTest : ServerTest {
+    ShortestServerTest() {
+        _http.answer("/fb/auth", [this](const TestRequest&) {
+            Json data = kept;
+            data["profile"]["session_key"] = "key";
+            return TestAnswer{.body = Json{{"data", data}}.dump()};
+        });
+        _http.answer("/fb/mobile-sync/online", [this](const TestRequest& request) {
+            kept = Json::parse(request.values.at("save"));
+            return TestAnswer{.body = R"({"data": {}})"};
+        });
+        _http.answer("/online", {.body = "1"});
+        configuration = {{"mobile_social_main_url", {{"fb", _http.address("/fb/{method}")}}},
+                         {"mobile_check_internet_url", _http.address("/online")}};
+        open();
+        authorize("fb", "anna");
+    }
+    // When the server has the save, and before its answer is read.
+    void killAfter(const std::function<void()>& deed) {
+        kept = Json::object();
+        deed();
+        while (kept.empty())
+            clock.advance(0.01);
+        restart();
+        authorize("fb", "anna");
+        wait(20);
+    }
+
+    Json kept = Json::object();
+
+private:
+    TestServer _http;
+};
+
+}
+
+TEST_F(ShortestServerTest, CountsNothingTwiceThatItHeardJustBeforeAKill) {
+    killAfter([this] { manager->change([](SaveEditor& save) { save.addCoins(100); }); });
+    EXPECT_EQ(save()["profile"]["coins"], 100);
+    EXPECT_EQ(kept["profile"]["coins"], 100);
+
+    for (int level = 1; level < 4; ++level)
+        ask("level/start", {{"id", 1}});
+    wait(20);
+    const int lives = save()["profile"]["life"];
+    killAfter([this] {
+        manager->keepWin({{"id", 1}, {"score", 50}, {"stars", 1}}); // whose request is sent later
+        manager->change([](SaveEditor& save) { save.addCoins(5); });
+    });
+    EXPECT_EQ(save()["profile"]["life"], lives + 1);
+    EXPECT_EQ(save()["profile"]["coins"], 105);
+}

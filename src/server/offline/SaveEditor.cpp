@@ -122,7 +122,7 @@ void SaveEditor::addEndlessLives(int seconds) {
 }
 
 bool SaveEditor::takeLife() {
-    if (moment(ENDLESS_LIVES) > now())
+    if (moment(ENDLESS_LIVES) > askedAt())
         return true;
     if (ObjectUtil::integer(profile(), "life") <= 0)
         return false;
