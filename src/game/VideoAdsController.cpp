@@ -54,7 +54,8 @@ bool VideoAdsController::checkAvailableVideo() {
     return isOn() && InternetChecker::isInternetAvailable() && videos().isVideoOfferAvailable();
 }
 
-void VideoAdsController::showVideo(std::function<void()> reward, TypeKey dialog) {
+void VideoAdsController::showVideo(std::function<void()> reward, TypeKey dialog,
+                                   std::function<void()> givenUp) {
     if (videos().isOpening())
         return;
     if (!InternetChecker::isInternetAvailable())
@@ -68,31 +69,36 @@ void VideoAdsController::showVideo(std::function<void()> reward, TypeKey dialog)
             reward();
         }
     };
-    awaitLeaving();
+    _givenUp = std::move(givenUp);
+    awaitGoingOn();
     const auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
     videos().showVideoOffer(server.whilePlaying().guard(_alive.guard(std::move(ended))));
 }
 
-// Whoever leaves the dialog or the screen that has offered it doesn't wait for it any more, and the next
-// player would watch it for nothing.
-void VideoAdsController::awaitLeaving() {
+// A video belongs to the place that has offered it. It doesn't open over what covers that place or was opened
+// from it, nor for the next player.
+void VideoAdsController::awaitGoingOn() {
     DialogManager& dialogs = *_systemManager.dialogManager();
     ScreenManager& screens = *_systemManager.screenManager();
+    const auto cancel = [this] { cancelVideo(); };
     const auto hidden = [this, place = dialogs.currentDialog() ? dialogs.currentDialog()
                                                                : screens.currentScreen()](Dialog* left) {
         if (left == place)
             cancelVideo();
     };
-    _leavingListeners = {dialogs.on(DialogConstants::HIDE_START, hidden),
-                         screens.on(DialogConstants::HIDE_START, hidden),
-                         _systemManager.getController<PlayerController>()->on(
-                             PlayerController::PLAYER_CHANGED, [this] { cancelVideo(); })};
+    _goingOnListeners = {
+        dialogs.on(DialogManager::CURRENT_CHANGED, cancel), dialogs.on(DialogConstants::HIDE_START, hidden),
+        screens.on(DialogConstants::HIDE_START, hidden),
+        _systemManager.getController<MobileController>()->mobile().on(Mobile::SOCIAL_CONNECT_BEGIN, cancel),
+        _systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED, cancel)};
 }
 
-bool VideoAdsController::cancelVideo() {
-    const bool wasOpening = videos().isOpening();
+void VideoAdsController::cancelVideo() {
+    if (!videos().isOpening())
+        return;
     videos().cancelOpening();
-    return wasOpening;
+    if (const auto tell = std::exchange(_givenUp, nullptr))
+        tell();
 }
 
 void VideoAdsController::tellOfFailure() const {

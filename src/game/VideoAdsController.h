@@ -33,18 +33,20 @@ public:
 
     // The reward is given when it was watched to its end, to whoever has asked for it. Some dialogs may offer
     // only so many.
-    template <class Shown> void showVideo(std::function<void()> reward) {
-        showVideo(std::move(reward), TypeKey::of<Shown>());
+    template <class Shown>
+    void showVideo(std::function<void()> reward, std::function<void()> givenUp = nullptr) {
+        showVideo(std::move(reward), TypeKey::of<Shown>(), std::move(givenUp));
     }
-    void showVideo(std::function<void()> reward, TypeKey dialog = {});
-    // One may take long to open. Whoever has no use for its reward any more isn't shown it. False where none
-    // was opening.
-    bool cancelVideo();
+    void showVideo(std::function<void()> reward, TypeKey dialog = {},
+                   std::function<void()> givenUp = nullptr);
+    // One may take long to open. Whoever has no use for its reward any more isn't shown it, and may ask for
+    // another. It is given up by itself when the player goes on from the place that has offered it.
+    void cancelVideo();
 
 private:
     bool isOn() const;
     VideoOfferManager& videos() const;
-    void awaitLeaving();
+    void awaitGoingOn();
     void tellOfFailure() const;
     void countWatched(TypeKey dialog);
     int levelInPlay() const; // 0 for none
@@ -53,6 +55,7 @@ private:
     int _lifeShowingCount = 0;
     std::set<int> _lookedLevels; // where the player has already come back by a video
     Listener _startListener;
-    std::array<Listener, 3> _leavingListeners; // since the last video was asked for
+    std::function<void()> _givenUp;            // whoever has asked for the last video hears of it
+    std::array<Listener, 5> _goingOnListeners; // since then
     Alive _alive;
 };

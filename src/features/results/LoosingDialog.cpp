@@ -148,8 +148,7 @@ void LoosingDialog::continueLevel(int count) {
 void LoosingDialog::buy() {
     if (!isShown()) // the level is given up already
         return;
-    if (getController<VideoAdsController>()->cancelVideo())
-        _isHelpAsked = false;
+    getController<VideoAdsController>()->cancelVideo();
     auto order = [this] {
         const int count = isSold() ? _offer.item()->buingCount : 0;
         _offer.buy(forShowing([this, count](const ServerAnswer& answer) { bought(answer, count); }),
@@ -204,19 +203,19 @@ void LoosingDialog::askForHelp() {
         getController<GameController>()->isAskedFriend = true;
         continueLevel(count);
     });
-    whenOnline([this, helped] {
+    auto askAgain = forShowing([this] {
+        _isHelpAsked = false;
+        if (viewObject())
+            showHelp();
+    });
+    whenOnline([this, helped, askAgain] {
         _isHelpAsked = true;
         _btnAsk->setEnabled(false);
         if (_help == Help::VIDEO)
-            return getController<VideoAdsController>()->showVideo<OutOfMoves>(helped);
+            return getController<VideoAdsController>()->showVideo<OutOfMoves>(helped, askAgain);
         auto& friends = *getModel<AskMovesModel>();
         if (const PlayerModel* helper = friends.friendToAsk())
-            friends.askMoves(*helper, forShowing([this, helped](bool isSent) mutable {
-                _isHelpAsked = false;
-                if (isSent)
-                    helped();
-                else if (viewObject())
-                    showHelp();
-            }));
+            friends.askMoves(*helper,
+                             [helped, askAgain](bool isSent) mutable { isSent ? helped() : askAgain(); });
     });
 }

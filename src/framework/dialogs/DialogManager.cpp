@@ -94,6 +94,8 @@ void DialogManager::updateCurrentDialog() {
     for (const auto& [level, dialog] : _shownByLevel)
         if (!dialog->isNotice())
             _currentDialog = dialog;
+    if (_currentDialog != before)
+        dispatch(CURRENT_CHANGED);
     if (!before && _currentDialog)
         dispatch(DIALOGS_START, !_currentDialog->isModal());
     if (!before || _currentDialog)

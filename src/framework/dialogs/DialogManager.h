@@ -18,6 +18,7 @@ class DialogManager : public BaseManager, public SlideSettings {
 public:
     static constexpr const char* LOG = "framework.dialog.manager";
     static constexpr Event<> DIALOG_QUEUE_IS_EMPTY{"dialog_queue_is_empty"};
+    static constexpr Event<> CURRENT_CHANGED{"current_changed"}; // also before the next one can be seen
 
     // In app/: bind<VictoryDialog>().
     template <class Class> void bind() { _container.bind<Class>(); }

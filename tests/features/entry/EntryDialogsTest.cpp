@@ -212,6 +212,24 @@ TEST_F(VideoAdsTest, OneThatOpensLateIsTheOnlyOneUntilItIsGivenUpAndStillCounts)
     EXPECT_EQ(rewards, 2);
 }
 
+TEST_F(VideoAdsTest, OneThatOpensLateIsGivenUpWhenThePlayerGoesOn) {
+    systemManager.getController<MobileController>()->initialize();
+    const std::function<void()> waysOn[] = {
+        [this] { dialogs().show(EnterLevel{7}); },
+        [this] { dialogs().show(CashShop{}); }, // over the other
+        [this] { dialogs().hide<CashShop>(true); },
+        [this] { systemManager.getController<MobileController>()->mobile().socialLogIn("fb"); },
+    };
+    Video::opens = false;
+    int asked = 0, givenUp = 0;
+    for (const auto& goOn : waysOn) {
+        videos->showVideo<OutOfMoves>([this] { ++rewards; }, [&] { ++givenUp; });
+        EXPECT_EQ(Video::shown, ++asked);
+        goOn();
+        EXPECT_EQ(givenUp, asked);
+    }
+}
+
 TEST_F(EntryDialogsTest, TheSkillsAreMadeOneInEachFrameAfterTheDialogHasCome) {
     dialogs().show(EnterLevel{7});
     for (int frame = 0; frame < 600 && !(dialogs().currentDialog() && dialogs().currentDialog()->isShown());

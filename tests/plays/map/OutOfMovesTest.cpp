@@ -78,7 +78,8 @@ TEST(OutOfMoves, AVideoHelpsOnceAndNoFriendAfterIt) {
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnAsk"));
 }
 
-// Whoever goes on or gives up while a video takes long to open isn't shown it, and may see it the next time.
+// Whoever goes on, gives up or looks for coins while a video takes long to open isn't shown it, and may see
+// it the next time.
 TEST(OutOfMoves, AVideoThatNobodyWaitsForDoesNotOpen) {
     RobotSetup setup = oldHand();
     setup.coins = 500;
@@ -94,6 +95,13 @@ TEST(OutOfMoves, AVideoThatNobodyWaitsForDoesNotOpen) {
             EXPECT_FALSE(Robot::find(*robot.stage, "BtnRehearsalClose"));
         }
     };
+    askForSlowVideo();
+    robot.press("PanelCoins.BtnAdd");
+    robot.await<CashShop>("more coins are offered");
+    expectNoVideo();
+    robot.press("BtnClose");
+    robot.await<OutOfMoves>("the moves are still offered");
+
     askForSlowVideo();
     robot.press("BtnBuy3");
     robot.until("the level goes on", [&] { return !robot.dialogs().currentDialog() && robot.canMove(); });
