@@ -106,9 +106,9 @@ void WheelModel::roll(int type) {
     setState(WheelState::DRAWING);
     if (isAsked)
         return;
-    // The next prize takes the place of one that the server has refused to hand over, so that is asked for
-    // once more.
-    const auto draw = [this, type] { this->draw(type); };
+    // The next prize would take the place of one that the server has refused to hand over, so that is asked
+    // for once more. While it is refused the turn stays owed, too.
+    const auto draw = [this, type] { hasDrawnPrize() ? rollFailed() : this->draw(type); };
     if (_isTakingPrize)
         _afterTaking = [this, draw] { hasDrawnPrize() ? askForPrize(draw) : draw(); };
     else if (hasDrawnPrize())
@@ -124,15 +124,18 @@ void WheelModel::draw(int type) {
 }
 
 void WheelModel::rolled(const ServerAnswer& answer) {
-    if (!answer.ok() || !readPrize(answer.data)) {
-        setState(WheelState::READY);
-        return dispatch(ROLL_WHEEL_FAILED);
-    }
+    if (!answer.ok() || !readPrize(answer.data))
+        return rollFailed();
     dispatch(ROLL_WHEEL_SUCCESS);
     if (_state == WheelState::TURNING)
         return;
     takePrize();
     setState(WheelState::READY);
+}
+
+void WheelModel::rollFailed() {
+    setState(WheelState::READY);
+    dispatch(ROLL_WHEEL_FAILED);
 }
 
 bool WheelModel::readPrize(const Json& answer) {
@@ -168,12 +171,13 @@ void WheelModel::askForPrize(std::function<void()> then) {
                        _alive.guard([this](const ServerAnswer& answer) { prizeTaken(answer); }));
 }
 
-// A server need not tell that no prize is left.
+// A server need not tell that no prize is left. Another phone may have taken it.
 void WheelModel::prizeTaken(const ServerAnswer& answer) {
+    const bool isGone = answer.ok() || answer.error == "no prize";
     if (answer.ok() && answer.isEmulated) {
         if (!InternetChecker::isInternetAvailable())
             resetWhenOnline();
-    } else if (answer.ok() && hasDrawnPrize()) {
+    } else if (isGone && hasDrawnPrize()) {
         _server.gameServerManager().saveOfflineSave({{saveSections::WHEEL_PRIZE, false}});
     }
     _isTakingPrize = false;

@@ -84,6 +84,7 @@ private:
     void roll(int type);
     void draw(int type);
     void rolled(const ServerAnswer& answer);
+    void rollFailed();
     void forgetPrize();
     bool readPrize(const Json& answer);
     void readStatus(const Json& section);

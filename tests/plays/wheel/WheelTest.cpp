@@ -202,6 +202,38 @@ TEST(Wheel, APrizeThatTheServerHasRefusedOnceIsTakenBeforeTheNextTurn) {
     EXPECT_EQ(robot.calls("wheel-fortune/takeprize").size(), 3u);
 }
 
+TEST(Wheel, AsLongAsAPrizeIsRefusedTheNextTurnIsOwedToo) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    const int mirrors = robot.boosters(2);
+    turnForMoney(robot);
+    waitForPrize(robot);
+    robot.spoil("wheel-fortune/takeprize", {Fault::CANCELLED, 2});
+    robot.press("BtnCheck");
+    robot.waitUntilFree();
+    turnForMoney(robot);
+    robot.await<ConnectionError>();
+    robot.press("BtnClose");
+    robot.await<WheelOfFortune>();
+    EXPECT_EQ(robot.me().coins(), 0);
+    robot.press("BtnSpinMoney");
+    waitForPrize(robot);
+    EXPECT_EQ(robot.me().coins(), 30);
+    robot.press("BtnCheck");
+    robot.until("the mirror is there", [&] { return robot.boosters(2) == mirrors + 1; });
+    EXPECT_EQ(robot.me().coins(), 30);
+    EXPECT_EQ(robot.calls("payment/pay").size(), 2u);
+
+    turnForMoney(robot);
+    waitForPrize(robot);
+    robot.backstage().players().change(robot.backstage().user(),
+                                       [](Json& record) { record["save"]["wheel_prize"] = false; });
+    robot.press("BtnCheck");
+    robot.waitUntilFree();
+    turnForMoney(robot);
+    waitForPrize(robot); // what another phone has taken keeps nobody from the next turn
+}
+
 TEST(Wheel, AFriendCanEarnAnotherTurn) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12});
