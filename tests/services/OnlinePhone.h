@@ -63,9 +63,10 @@ struct OnlinePhone : testing::Test, TestFramework {
     // The drawing of the error that the player sees, which is then closed; "" for none.
     std::string error() {
         wait(1);
-        if (!dialogs().checkShowing<ConnectionError>())
+        const Dialog* shown = dialogs().currentDialog();
+        if (!shown || shown->request().type() != TypeKey::of<ConnectionError>())
             return "";
-        const std::string drawing = dialogs().currentDialog()->request().arguments<ConnectionError>().error;
+        const std::string drawing = shown->request().arguments<ConnectionError>().error;
         dialogs().hide<ConnectionError>(true);
         wait(1);
         return drawing;
