@@ -8,49 +8,99 @@
 #include "map/LocationModel.h"
 #include "match3/board/level/LevelCatalogue.h"
 #include "platform/motion/SkeletonData.h"
+#include "resource/AssetFile.h"
 
 #include <nlohmann/json.hpp>
 
 namespace {
+
+// Of the assets in use, which `name` of a server's is to replace.
+Json readInUse(const std::string& name) {
+    AssetFile file(URLConfig::mobileAssetPathUrl() + URLConfig::platformDir() + name + ".json");
+    file.read();
+    return file.object ? std::move(*file.object) : Json();
+}
 
 bool hasPart(const Layout& layout, std::string_view name) {
     return layout.name == name ||
            std::ranges::any_of(layout.parts, [&](const Layout& part) { return hasPart(part, name); });
 }
 
+// Nobody could play without these. Most other parts may be missing, and the game goes on without them.
+bool leadsOn(std::string_view part) {
+    return part == "BtnPlay" || part == "BtnNext" || part.starts_with("BtnStartBoss") ||
+           part.starts_with("Point_");
+}
+
+std::string findLostPart(const Layout& before, const Layout& now, bool isCollection) {
+    for (const Layout& part : before.parts) {
+        if ((isCollection || leadsOn(part.name)) && !hasPart(now, part.name))
+            return part.name;
+        if (std::string lost = findLostPart(part, now, false); !lost.empty())
+            return lost;
+    }
+    return "";
+}
+
 std::string findLayoutProblem(const std::string& name, const Json& content) {
     const auto layout = Layout::fromJson(content, name);
     if (!layout || layout->parts.empty())
         return "it is no drawing";
-    // Any other part may be missing, and the game goes on without it.
-    const bool isStart = name == "MainMenuH" || name == "MainMenuV";
-    return isStart && !hasPart(*layout, "BtnPlay") ? "it has no BtnPlay, so nobody could begin" : "";
+    const Json inUse = readInUse(name + "/" + name);
+    const auto before = inUse.is_null() ? nullptr : Layout::fromJson(inUse, name);
+    if (!before)
+        return "";
+    // Some drawings are collections of dialogs or panels, and the game asks for each as a whole.
+    const bool isCollection =
+        std::ranges::none_of(before->parts, [](const Layout& part) { return part.parts.empty(); });
+    const std::string lost = findLostPart(*before, *layout, isCollection);
+    return lost.empty() ? "" : "it has no " + lost;
 }
 
-// A level that can't be read would stop its player for good.
+// A level that can't be read, or is there no more, would stop its player for good.
 std::string findLevelsProblem(const Json& content) {
     LevelCatalogue levels;
     if (!levels.read(content.dump()) || levels.ids().empty())
         return "there are no levels";
     const auto wrong =
         std::ranges::find_if_not(levels.ids(), [&](int id) { return levels.getLevelById(id) != nullptr; });
-    return wrong == levels.ids().end() ? "" : "the level " + std::to_string(*wrong) + " can't be read";
+    if (wrong != levels.ids().end())
+        return "the level " + std::to_string(*wrong) + " can't be read";
+
+    LevelCatalogue before;
+    before.read(readInUse("levels").dump());
+    const auto lost = std::ranges::find_if_not(before.ids(), [&](int id) { return levels.hasLevel(id); });
+    return lost == before.ids().end() ? "" : "the level " + std::to_string(*lost) + " is missing";
 }
 
 std::string findLocationsProblem(const Json& content) {
-    LocationModel locations;
+    LocationModel locations, before;
     locations.initList(content);
-    return locations.locations().empty() ? "there are no locations" : "";
+    if (locations.locations().empty())
+        return "there are no locations";
+    if (const Json inUse = readInUse("locations"); !inUse.is_null())
+        before.initList(inUse);
+    const auto isThere = [&](const LocationVO& location) { return locations.location(location.locId); };
+    const bool isWhole =
+        locations.finalLevel() >= before.finalLevel() && std::ranges::all_of(before.locations(), isThere);
+    return isWhole ? "" : "a part of the map is missing";
 }
 
-// Only this file tells which loose files make up a pack, so it may not lack one that the game came with.
+// Only this file tells which loose files make up a pack, so it may not lack a pack that the game came with,
+// nor a document of it.
 std::string findListsProblem(const Json& content) {
     const std::string path = "assets/" + URLConfig::platformDir() + "resource.json";
     const auto installed = FileUtil::read(path, true, true);
     const Json known = installed ? parseJson(*installed, path).value_or(Json()) : Json();
-    for (const auto& [pack, files] : known.items())
-        if (const Json& listed = ObjectUtil::valueOf(content, pack); !listed.is_array() || listed.empty())
+    for (const auto& [pack, files] : known.items()) {
+        const Json& listed = ObjectUtil::valueOf(content, pack);
+        if (!listed.is_array() || listed.empty())
             return "it lists no files for " + pack;
+        for (const Json& file : files)
+            if (ObjectUtil::toText(file).ends_with(".json") &&
+                std::ranges::find(listed, file) == listed.end())
+                return "it lacks " + ObjectUtil::toText(file);
+    }
     return "";
 }
 

@@ -4,6 +4,7 @@
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "resource/ResourceManager.h"
+#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"
 
@@ -56,7 +57,11 @@ std::string findDefaultConfigProblem(const std::string& file, const Json& conten
     const auto config = std::ranges::find(SAVED, file, &SavedConfig::file);
     const std::string section = config != std::end(SAVED) ? config->section : file == SHOP ? GOODS : "";
     const Json& found = ObjectUtil::valueOf(content, section);
-    return section.empty() || (found.is_structured() && !found.empty()) ? "" : "it lacks " + section;
+    if (section.empty())
+        return "";
+    Json data = {{section, found}};
+    saveSections::refuseWrong(data, file); // what the save would not take
+    return found.is_structured() && !found.empty() && data.contains(section) ? "" : "it lacks " + section;
 }
 
 void loadDefaultConfigs(SystemManager& systemManager, Listener& loginListener, std::function<void()> done) {

@@ -2,12 +2,14 @@
 
 #include "core/utils/FileUtil.h"
 #include "platform/basics/Codec.h"
+#include "platform/display/Texture.h"
 #include "platform/machine/Machine.h"
 #include "platform/machine/PerRun.h"
 #include "resource/RefusedFiles.h"
 
 #include <nlohmann/json.hpp>
 
+static constexpr std::string_view DOCUMENT = ".json";
 static PerRun<AssetTrial::Reader> assetReader;
 
 void AssetTrial::setReader(Reader reader) {
@@ -45,23 +47,43 @@ void AssetTrial::next() {
     _pack->load(_alive.guard([this] { loaded(); }));
 }
 
+// A picture that a layout or a puppet names may go together with the part that showed it. The game itself
+// asks for the others.
+std::string AssetTrial::findLostPicture(const std::string& installed) const {
+    const Folder& install = Machine::current().install;
+    std::vector<std::string> pictures;
+    std::string before, now;
+    for (const std::string& file : install.list(installed)) {
+        const Bytes content = install.read(installed + "/" + file).value_or(Bytes());
+        if (file.ends_with(".xml"))
+            std::ranges::move(Atlas::namesIn(ByteView(content).text()), std::back_inserter(pictures));
+        else if (file.ends_with(DOCUMENT))
+            before += ByteView(content).text();
+    }
+    for (const std::string& name : _pack->getObjectNames())
+        now += toText(*_pack->getObject(name));
+    const auto lost = std::ranges::find_if(pictures, [&](const std::string& picture) {
+        const std::string named = '"' + picture + '"';
+        const bool hasPartGone = before.find(named) != before.npos && now.find(named) == now.npos;
+        return !hasPartGone && !_pack->getTexture(picture);
+    });
+    return lost == pictures.end() ? "" : *lost;
+}
+
 // The game will also ask for whatever it came with.
 std::string AssetTrial::findProblem(const Waiting& tried) const {
-    constexpr std::string_view DOCUMENT = ".json";
     std::vector<std::string> documents = _pack->getObjectNames();
-    for (const std::string& file : Machine::current().install.list(tried.installed)) {
+    for (const std::string& file : Machine::current().install.list(tried.installed))
         if (file.ends_with(DOCUMENT))
             documents.push_back(file.substr(0, file.size() - DOCUMENT.size()));
-        if (file == _pack->name() + ".xml" && !Machine::current().storage.exists(tried.path + "/" + file))
-            return tried.path + ": it has no pictures";
-    }
     for (const std::string& name : documents) {
         const Json* content = _pack->getObject(name);
         if (std::string problem = findProblem(_pack->name(), name, content ? *content : Json());
             !problem.empty())
             return tried.path + ": " + name + ": " + problem;
     }
-    return "";
+    const std::string picture = findLostPicture(tried.installed);
+    return picture.empty() ? "" : tried.path + ": it has no picture " + picture;
 }
 
 void AssetTrial::loaded() {

@@ -28,6 +28,7 @@ private:
     void next();
     void loaded();
     std::string findProblem(const Waiting& tried) const;
+    std::string findLostPicture(const std::string& installed) const;
 
     std::vector<Waiting> _waiting; // the next one at the end
     std::unique_ptr<AssetManagerExt> _pack;

@@ -53,6 +53,26 @@ bool isPresent(const std::string& folder, const VersionEntry& entry,
 
 }
 
+// A list without something that the game came with was cut, or made by mistake. Then it takes nothing away,
+// because a player may need what came later as much.
+static void keepWhatIsInUse(VersionRecord& record) {
+    const std::string device = URLConfig::platformCode();
+    const auto& shipped = VersionRecord::shipped();
+    const auto& inUse = VersionRecord::inUse();
+    if (!shipped || !shipped->content.contains(device))
+        return;
+    const auto& needed = shipped->content.at(device);
+    const auto lacking = std::ranges::find_if_not(
+        needed, [&](const VersionEntry& entry) { return record.find(device, entry.file); });
+    if (lacking == needed.end())
+        return;
+    Log::warn(VersionLoader::LOG, TypeKey::of<VersionLoader>(), "the version file lacks", lacking->file);
+    for (auto& [folder, entries] : inUse->content)
+        for (const VersionEntry& entry : entries)
+            if (!record.find(folder, entry.file))
+                record.content[folder].push_back(entry);
+}
+
 static const VersionEntry* findRefused(const VersionRecord& record) {
     for (auto& [folder, entries] : record.content)
         if (const auto found = std::ranges::find_if(entries, RefusedFiles::contains); found != entries.end())
@@ -152,6 +172,7 @@ void VersionLoader::process(VersionRecord record) {
         Log::error(LOG, this, "the version file still lists what was refused:", refused->file, refused->ver);
         return finish(VersionRecord::inUse());
     }
+    keepWhatIsInUse(record);
     _hasAnswer = true;
     finish(std::move(record));
 }

@@ -40,22 +40,33 @@ TEST_F(Content, OfAWrongShapeIsRefused) {
         content.erase(key);
         return content;
     };
-    Json levels = read("levels.json"), closed = read("MainMenuH/MainMenuH.json");
+    Json levels = read("levels.json"), fewLevels = levels, shortMap = read("locations.json"),
+         lists = read("resource.json"), closed = read("MainMenuH/MainMenuH.json"),
+         lacksDialogs = read("PopupsPack_1/PopupsPack_1.json");
     levels[6].erase("cells");
+    fewLevels.erase(10);
+    shortMap["data"]["max_level"] = 10;
+    lists["Levels"] = {"level.json"};
+    lacksDialogs["c"].erase(0);
     closed["c"].erase(closed["c"].size() - 1);
     const std::pair<const char*, Json> TABLE[] = {
         {"levels.json", {{"levels", 5}}},
         {"levels.json", levels},
+        {"levels.json", fewLevels},
+        {"locations.json", shortMap},
         {"locations.json", without("locations.json", "locations")},
         {"locations.json", without("locations.json", "data")},
         {"resource.json", without("resource.json", "Levels")},
         {"resource.json", {{"Translate", "en.json"}}},
+        {"resource.json", lists},
         {"en.json", {"Play"}},
         {"MainMenuH/MainMenuH.json", {{"name", "MainMenuH"}}},
         {"MainMenuH/MainMenuH.json", closed},
+        {"PopupsPack_1/PopupsPack_1.json", lacksDialogs},
         {"PopupPlay/PopupPlay.json", {{"c", 1}}},
         {"AnimBoss_0/AnimBoss_0_skeleton.json", {{"puppets", 1}}},
         {"default_configs/hero_config.json", {{"hero", {1}}}},
+        {"default_configs/hero_config.json", {{"heroes", {{{"id", 1}}}}}},
         {"default_configs/mobile_shop.json", {{"shop_items", Json::array()}}},
     };
     for (const auto& [file, content] : TABLE) {
@@ -63,4 +74,24 @@ TEST_F(Content, OfAWrongShapeIsRefused) {
         for (const Json& nothing : {Json(), Json("<html>"), Json::array(), Json::object()})
             EXPECT_NE(problemOf(file, nothing), "") << file << " " << nothing;
     }
+}
+
+TEST_F(Content, ThatMayBeIntendedIsTaken) {
+    Json levels = read("levels.json"), locations = read("locations.json"), lists = read("resource.json"),
+         menu = read("MainMenuH/MainMenuH.json");
+    levels.push_back(levels[0]);
+    levels.back()["id"] = 46;
+    locations["data"]["max_level"] = 46;
+    lists["sound"].erase(0);
+    std::erase_if(menu["c"].get_ref<Json::array_t&>(),
+                  [](const Json& part) { return part["name"] != "controls"; });
+    const std::pair<const char*, Json> TABLE[] = {
+        {"levels.json", levels},
+        {"locations.json", locations},
+        {"resource.json", lists},
+        {"MainMenuH/MainMenuH.json", menu},
+        {"en.json", {{"continue_btn", "GO ON"}}},
+    };
+    for (const auto& [file, content] : TABLE)
+        EXPECT_EQ(problemOf(file, content), "") << file;
 }

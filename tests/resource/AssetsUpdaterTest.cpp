@@ -132,6 +132,22 @@ TEST_F(Update, ThatListsNothingIsNone) {
     EXPECT_TRUE(std::filesystem::exists(root.path / "storage/assets/AND_HD/Popups"));
 }
 
+TEST_F(Update, WithoutWhatTheGameCameWithTakesNothingAway) {
+    auto files = AssetServer::files("new");
+    files["Map.zip"] = ByteView(zipOf({{"Map/Map.json", "{}"}})).text();
+    assets.publish("new", files);
+    EXPECT_EQ(start(), "new");
+    for (const char* name : {"Map.zip", "resource.json", "Popups.zip"})
+        files.erase(name);
+    files["items.json"] = "{}";
+    assets.publish("cut", files);
+    for (bool online : {true, true, false}) {
+        EXPECT_EQ(start(online), "new");
+        for (const char* name : {"Map/Map.json", "resource.json", "items.json"})
+            EXPECT_TRUE(std::filesystem::exists(root.path / "storage/assets/AND_HD" / name)) << name;
+    }
+}
+
 TEST_F(Update, ThatWasNotUnpackedIsNotDownloadedAgain) {
     assets.publish("new");
     {

@@ -5,6 +5,7 @@
 #include "core/config/Device.h"
 #include "core/config/Preferences.h"
 #include "core/config/URLConfig.h"
+#include "core/utils/FileUtil.h"
 #include "core/utils/MathUtil.h"
 #include "core/utils/StringUtil.h"
 #include "resource/AssetSource.h"
@@ -100,6 +101,13 @@ void LanguageManager::take(const std::string& code, const Json& json) {
     texts.clear();
     for (auto& [key, text] : json.items())
         texts[key] = ObjectUtil::toText(text);
+    // A server may not have published every text that the game asks for.
+    const std::string path = "assets/" + URLConfig::platformDir() + code + ".json";
+    const auto installed = FileUtil::read(path, true, true);
+    const Json original = installed ? parseJson(*installed, path).value_or(Json()) : Json();
+    for (auto& [key, text] : original.items())
+        if (std::string& published = texts[key]; published.empty())
+            published = ObjectUtil::toText(text);
 }
 
 void LanguageManager::finishLoading() {

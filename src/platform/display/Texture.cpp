@@ -112,6 +112,15 @@ std::shared_ptr<Atlas> Atlas::fromXml(std::shared_ptr<Texture> picture, std::str
     return atlas;
 }
 
+std::vector<std::string> Atlas::namesIn(std::string_view xml) {
+    pugi::xml_document document;
+    document.load_buffer(xml.data(), xml.size());
+    std::vector<std::string> names;
+    for (pugi::xml_node part : document.child("TextureAtlas").children("SubTexture"))
+        names.emplace_back(part.attribute("name").as_string());
+    return names;
+}
+
 std::shared_ptr<Atlas> Atlas::enlarged(float factor) const {
     auto atlas = std::make_shared<Atlas>(*this);
     for (auto& [name, region] : atlas->_regions) {

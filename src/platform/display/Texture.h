@@ -45,6 +45,8 @@ public:
     static std::shared_ptr<Atlas> fromXml(std::shared_ptr<Texture> picture, std::string_view xml,
                                           std::string_view name);
 
+    static std::vector<std::string> namesIn(std::string_view xml); // without a look at the picture
+
     std::shared_ptr<Texture> texture(std::string_view name) const;
     // Those whose names begin so, in the order of their names, case ignored.
     std::vector<std::shared_ptr<Texture>> textures(std::string_view prefix = {}) const;

@@ -73,11 +73,18 @@ TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
     const auto menu = [](const std::string& layout) {
         return std::string(ByteView(zipOf({{"MainMenuH/MainMenuH.json", layout}})).text());
     };
+    const std::string layout = contentOf("build/content/install/assets/AND_HD/MainMenuH/MainMenuH.json");
+    const std::string atlas = "<TextureAtlas/>",
+                      picture = contentOf("build/content/install/assets/AND_HD/MainMenuH/MainMenuH.png");
+    const std::vector<ZipEntry> bareMenu = {{"MainMenuH/MainMenuH.json", layout},
+                                            {"MainMenuH/MainMenuH.xml", atlas},
+                                            {"MainMenuH/MainMenuH.png", picture}};
     const std::pair<const char*, std::string> TABLE[] = {
         {"levels.json", "[]"},
         {"resource.json", R"({"Translate": []})"},
         {"en.json", "<html>Please log in</html>"},
         {"MainMenuH.zip", menu("{}")},
+        {"MainMenuH.zip", std::string(ByteView(zipOf(bareMenu)).text())},
         {"MainMenuH.zip", std::string(ByteView(zipOf({{"MainMenuH/menu.json", R"({"a": 1})"}})).text())},
         {"MainMenuH.zip", "<html>No archive</html>"},
         {"locations.json", R"({"locations": []})"},
@@ -108,6 +115,7 @@ TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
     publish(server, "en.json", R"({"support_email_title": "A new text"})");
     Robot robot(folder.path, setup);
     EXPECT_EQ(robot.system().languageManager()->get("support_email_title"), "A new text");
+    EXPECT_EQ(robot.system().languageManager()->get("continue_btn"), "CONTINUE") << "it lacks this text";
 }
 
 TEST(WrongConfigurations, AreNeitherUsedNorKept) {
