@@ -21,25 +21,24 @@ Json readInUse(const std::string& name) {
     return file.object ? std::move(*file.object) : Json();
 }
 
-bool hasPart(const Layout& layout, std::string_view name) {
-    return layout.name == name ||
-           std::ranges::any_of(layout.parts, [&](const Layout& part) { return hasPart(part, name); });
+bool isPicture(const Layout& part) {
+    return part.parts.empty() && !part.words && !part.isEmptyPlace;
 }
 
-// Nobody could play without these. Most other parts may be missing, and the game goes on without them.
-bool leadsOn(std::string_view part) {
-    return part == "BtnPlay" || part == "BtnNext" || part.starts_with("BtnStartBoss") ||
-           part.starts_with("Point_");
-}
-
-std::string findLostPart(const Layout& before, const Layout& now, bool isCollection) {
+// The game asks for panels, buttons, texts and places by their names. Other pictures may change, but a button
+// that shows none can't be pressed.
+std::string findLostPart(const Layout& before, const Layout& now) {
     for (const Layout& part : before.parts) {
-        if ((isCollection || leadsOn(part.name)) && !hasPart(now, part.name))
+        const auto same = std::ranges::find(now.parts, part.name, &Layout::name);
+        const bool mayGo = isPicture(part) && !part.name.starts_with("Btn");
+        if (same == now.parts.end() && !mayGo)
             return part.name;
-        if (std::string lost = findLostPart(part, now, false); !lost.empty())
+        if (std::string lost = same == now.parts.end() ? "" : findLostPart(part, *same); !lost.empty())
             return lost;
     }
-    return "";
+    const bool isBare =
+        std::ranges::any_of(before.parts, isPicture) && std::ranges::none_of(now.parts, isPicture);
+    return isBare ? "picture in " + before.name : "";
 }
 
 std::string findLayoutProblem(const std::string& name, const Json& content) {
@@ -48,12 +47,7 @@ std::string findLayoutProblem(const std::string& name, const Json& content) {
         return "it is no drawing";
     const Json inUse = readInUse(name + "/" + name);
     const auto before = inUse.is_null() ? nullptr : Layout::fromJson(inUse, name);
-    if (!before)
-        return "";
-    // Some drawings are collections of dialogs or panels, and the game asks for each as a whole.
-    const bool isCollection =
-        std::ranges::none_of(before->parts, [](const Layout& part) { return part.parts.empty(); });
-    const std::string lost = findLostPart(*before, *layout, isCollection);
+    const std::string lost = before ? findLostPart(*before, *layout) : "";
     return lost.empty() ? "" : "it has no " + lost;
 }
 

@@ -48,7 +48,8 @@ TEST_F(Content, OfAWrongShapeIsRefused) {
     shortMap["data"]["max_level"] = 10;
     lists["Levels"] = {"level.json"};
     lacksDialogs["c"].erase(0);
-    closed["c"].erase(closed["c"].size() - 1);
+    std::erase_if(closed["c"].back()["c"].get_ref<Json::array_t&>(),
+                  [](const Json& part) { return part["name"] == "BtnPlay"; });
     const std::pair<const char*, Json> TABLE[] = {
         {"levels.json", {{"levels", 5}}},
         {"levels.json", levels},
@@ -83,8 +84,9 @@ TEST_F(Content, ThatMayBeIntendedIsTaken) {
     levels.back()["id"] = 46;
     locations["data"]["max_level"] = 46;
     lists["sound"].erase(0);
-    std::erase_if(menu["c"].get_ref<Json::array_t&>(),
-                  [](const Json& part) { return part["name"] != "controls"; });
+    Json& logo = menu["c"][3]["c"];
+    logo.erase(1);
+    logo[0]["name"] = "Moon";
     const std::pair<const char*, Json> TABLE[] = {
         {"levels.json", levels},
         {"locations.json", locations},
