@@ -51,8 +51,9 @@ std::string findLayoutProblem(const std::string& name, const Json& content) {
     return lost.empty() ? "" : "it has no " + lost;
 }
 
-// A level that can't be read, or is there no more, would stop its player for good.
-std::string findLevelsProblem(const Json& content) {
+// A level that can't be read, or is there no more, would stop its player for good. An event's levels come
+// beside the game's own.
+std::string findLevelsProblem(const Json& content, bool areAll) {
     LevelCatalogue levels;
     if (!levels.read(content.dump()) || levels.ids().empty())
         return "there are no levels";
@@ -62,7 +63,8 @@ std::string findLevelsProblem(const Json& content) {
         return "the level " + std::to_string(*wrong) + " can't be read";
 
     LevelCatalogue before;
-    before.read(readInUse("levels").dump());
+    if (areAll)
+        before.read(readInUse("levels").dump());
     const auto lost = std::ranges::find_if_not(before.ids(), [&](int id) { return levels.hasLevel(id); });
     return lost == before.ids().end() ? "" : "the level " + std::to_string(*lost) + " is missing";
 }
@@ -105,7 +107,7 @@ std::string findContentProblem(const std::string& pack, const std::string& name,
     if (!content.is_structured() || content.empty())
         return "it is empty";
     if (name == "levels")
-        return findLevelsProblem(content);
+        return findLevelsProblem(content, !pack.empty());
     if (name == "locations")
         return findLocationsProblem(content);
     if (name == "resource")
