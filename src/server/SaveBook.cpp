@@ -400,7 +400,7 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
     if (hadEntries)
         copyChanging(page.known, known);
     const Json levels = valueOf(known, USER_LEVELS);
-    if (data.contains(ENTRIES)) {
+    if (data.contains(ENTRIES)) { // which the save in this answer counts
         _told.clear();
         _counted.clear();
         for (const Json& entry : data[ENTRIES])
