@@ -31,14 +31,16 @@ Celebration::Celebration(SystemManager& systemManager, EventDispatcher& game)
     : _systemManager(systemManager),
       _game(game),
       _levelTop(std::make_shared<Json>(Json::array())) {
-    _mapListener =
-        systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] { mapIsThere(); });
+    _listeners.push_back(
+        systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] { mapIsThere(); }));
+    _listeners.push_back(
+        systemManager.dialogManager()->on(DialogManager::DIALOG_QUEUE_IS_EMPTY, [this] { mapIsThere(); }));
     auto* mobile = systemManager.getController<MobileController>();
     if (!mobile)
         return;
     constexpr int AFTER_THE_MAP = -1;
-    _loginListeners.push_back(mobile->mobile().on(SocialManager::INITIALIZED, [this] { playerLeaves(); }));
-    _loginListeners.push_back(mobile->on(Mobile::MOBILE_AUTHORIZED, [this] { mapIsThere(); }, AFTER_THE_MAP));
+    _listeners.push_back(mobile->mobile().on(SocialManager::INITIALIZED, [this] { playerLeaves(); }));
+    _listeners.push_back(mobile->on(Mobile::MOBILE_AUTHORIZED, [this] { mapIsThere(); }, AFTER_THE_MAP));
 }
 
 int Celebration::playersLevel() const {
@@ -77,15 +79,16 @@ const NewWin& Celebration::noteWin(int points, int stars, std::shared_ptr<const 
     return *_win;
 }
 
-// On the first map after a win, whenever that is, also where its player comes to an open one. While somebody
-// logs in, the save is theirs already.
+// On the first map after a win, whenever that is, also where its player comes to an open one, perhaps beside
+// the last player's "YOU WIN!". While somebody logs in, the save is theirs already.
 void Celebration::mapIsThere() {
     auto* mobile = _systemManager.getController<MobileController>();
-    const std::optional<NewWin> win = NewWin::of(server());
-    if (!win || !_systemManager.screenManager()->shows<Lobby, EventLocation>() ||
-        _dialogListener.listening() || (mobile && !mobile->mobile().isPlayerThere()))
-        return;
     DialogManager& dialogs = *_systemManager.dialogManager();
+    const std::optional<NewWin> win = NewWin::of(server());
+    if (!win || _dialogListener.listening() || dialogs.checkShowing<Victory>() ||
+        !_systemManager.screenManager()->staysOn<Lobby, EventLocation>() ||
+        (mobile && !mobile->mobile().isPlayerThere()))
+        return;
     _dialogListener = dialogs.on(DialogConstants::HIDE_COMPLETE, [this] { endWhenRead(); });
     _unseenListener = dialogs.on(DialogConstants::SHOW_START, [this](Dialog* shown) {
         if (shown->request().type() == TypeKey::of<Victory>())
@@ -117,9 +120,7 @@ void Celebration::playerLeaves() {
         dialogs.removeFromQueue({TypeKey::of<OvertakeFriend>(), TypeKey::of<BeatFriendRecord>()});
         return end();
     }
-    _unseenListener.stop();
-    _dialogListener.stop();
-    _underWay.reset();
+    putOff();
     dialogs.removeFromQueue(dialogsOfWin());
 }
 
@@ -142,7 +143,14 @@ void Celebration::checkBeatFriend(const Victory& victory) {
 void Celebration::endWhenRead() {
     const DialogManager& dialogs = *_systemManager.dialogManager();
     if (std::ranges::none_of(dialogsOfWin(), [&](TypeKey type) { return dialogs.checkShowing(type); }))
-        end();
+        _unseenListener.listening() ? putOff() : end();
+}
+
+// To the next map.
+void Celebration::putOff() {
+    _unseenListener.stop();
+    _dialogListener.stop();
+    _underWay.reset();
 }
 
 void Celebration::end() {

@@ -24,6 +24,7 @@ private:
     void playerLeaves();
     void checkBeatFriend(const Victory& victory);
     void endWhenRead();
+    void putOff();
     void end();
     int playersLevel() const;
     GameServerManager& server() const;
@@ -33,8 +34,7 @@ private:
     std::optional<NewWin> _win;            // of the level that is played
     std::shared_ptr<const Json> _levelTop; // never null
     int _winnersLevel = 0;                 // of whoever was celebrated last
-    Listener _mapListener;
-    std::vector<Listener> _loginListeners;
+    std::vector<Listener> _listeners;
     Listener _dialogListener; // from the first dialog to the last
     Listener _unseenListener; // until "YOU WIN!" is there, which may wait for other dialogs
     Alive _underWay;
