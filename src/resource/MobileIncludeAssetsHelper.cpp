@@ -25,20 +25,20 @@ Json label(const std::optional<VersionRecord>& record) {
     return record && record->version ? *record->version : Json();
 }
 
-// What this phone lacks, and what it still has from the last package. The rest came from a server and is
-// newer.
+// What this phone has never had. A file that the last package had too, and the storage has no more, has given
+// way to a newer one from a server.
 std::vector<VersionEntry> newsOf(const VersionRecord& shipped, const std::string& device) {
     const auto& stored = VersionRecord::stored();
-    const auto last = VersionRecord::load(Machine::current().storage, lastPackagePath());
-    const auto isNews = [&](const VersionEntry& entry) {
-        const VersionEntry* ours = stored ? stored->find(device, entry.file) : nullptr;
-        if (!ours || AssetRepair::isLeftToUpdate(device, entry.file))
-            return true;
-        const VersionEntry* replaced = last ? last->find(device, entry.file) : ours;
-        return ours->ver != entry.ver && replaced && replaced->ver == ours->ver;
-    };
-    std::vector<VersionEntry> news;
-    std::ranges::copy_if(shipped.content.at(device), std::back_inserter(news), isNews);
+    const auto last =
+        stored ? VersionRecord::load(Machine::current().storage, lastPackagePath()) : std::nullopt;
+    std::vector<VersionEntry> news = shipped.content.at(device);
+    std::erase_if(news, [&](const VersionEntry& entry) {
+        const auto isIn = [&](const std::optional<VersionRecord>& record) {
+            const VersionEntry* known = record ? record->find(device, entry.file) : nullptr;
+            return known && known->ver == entry.ver;
+        };
+        return isIn(stored) || (isIn(last) && !AssetRepair::isLeftToUpdate(device, entry.file));
+    });
     return news;
 }
 

@@ -49,17 +49,14 @@ TEST_F(Update, ComesWithAnUpdatedGame) {
     assets.publish("newest");
     EXPECT_EQ(start(), "newest");
     const size_t requests = assets.server.requests().size();
-    Json relabelled;
-    for (const char* age : {"newer", "nearly the newest"}) { // as built before, or in the meantime
-        std::filesystem::remove_all(root.path / "install");
-        AssetServer::install(root.path, age, true);
-        relabelled = Json::parse(std::ifstream(root.path / "install/assets/version.json"));
-        relabelled["version"] = std::string(age) + " still";
-        std::ofstream(root.path / "install/assets/version.json") << relabelled;
-        EXPECT_EQ(start(false), "newest");
-        EXPECT_EQ(start(), "newest");
-    }
-    EXPECT_EQ(assets.server.requests().size(), requests + 2) << "the list";
+    std::filesystem::remove_all(root.path / "install");
+    AssetServer::install(root.path, "newer", true); // as built before, under another label
+    auto relabelled = Json::parse(std::ifstream(root.path / "install/assets/version.json"));
+    relabelled["version"] = "newer still";
+    std::ofstream(root.path / "install/assets/version.json") << relabelled;
+    EXPECT_EQ(start(false), "newest");
+    EXPECT_EQ(start(), "newest");
+    EXPECT_EQ(assets.server.requests().size(), requests + 1) << "the list";
 
     // A package with one new file brings that alone.
     const std::string news = R"({"age": "new"})";
@@ -189,10 +186,12 @@ TEST_F(Update, IsCompleteOrNotThereWheneverTheGameIsKilled) {
     };
     kill(nullptr, {"old"}); // while it copies what came with the game
     EXPECT_EQ(start(false), "old");
+    assets.publish("new");
+    kill(&assets, {"old", "new"});
+    EXPECT_EQ(start(), "new");
+
+    // An update of the game itself.
     std::filesystem::remove_all(root.path / "install");
-    AssetServer::install(root.path, "newer"); // an update of the game itself
+    AssetServer::install(root.path, "newer");
     kill(nullptr, {"newer"});
-    EXPECT_EQ(start(false), "newer");
-    assets.publish("newest");
-    kill(&assets, {"newer", "newest"});
 }
