@@ -8,17 +8,16 @@
 #include "map/LocationModel.h"
 #include "match3/board/level/LevelCatalogue.h"
 #include "platform/motion/SkeletonData.h"
-#include "resource/AssetFile.h"
 
 #include <nlohmann/json.hpp>
 
 namespace {
 
-// Of the assets in use, which `name` of a server's is to replace.
-Json readInUse(const std::string& name) {
-    AssetFile file(URLConfig::mobileAssetPathUrl() + URLConfig::platformDir() + name + ".json");
-    file.read();
-    return file.object ? std::move(*file.object) : Json();
+// What the game came with holds all that its code asks for.
+Json readInstalled(const std::string& name) {
+    const std::string path = "assets/" + URLConfig::platformDir() + name + ".json";
+    const auto installed = FileUtil::read(path, true, true);
+    return installed ? parseJson(*installed, path).value_or(Json()) : Json();
 }
 
 bool isPicture(const Layout& part) {
@@ -36,8 +35,8 @@ std::string findLostPart(const Layout& before, const Layout& now) {
         if (std::string lost = same == now.parts.end() ? "" : findLostPart(part, *same); !lost.empty())
             return lost;
     }
-    const bool isBare =
-        std::ranges::any_of(before.parts, isPicture) && std::ranges::none_of(now.parts, isPicture);
+    const bool isBare = !isPicture(now) && std::ranges::any_of(before.parts, isPicture) &&
+                        std::ranges::none_of(now.parts, isPicture);
     return isBare ? "picture in " + before.name : "";
 }
 
@@ -45,8 +44,8 @@ std::string findLayoutProblem(const std::string& name, const Json& content) {
     const auto layout = Layout::fromJson(content, name);
     if (!layout || layout->parts.empty())
         return "it is no drawing";
-    const Json inUse = readInUse(name + "/" + name);
-    const auto before = inUse.is_null() ? nullptr : Layout::fromJson(inUse, name);
+    const Json installed = readInstalled(name + "/" + name);
+    const auto before = installed.is_null() ? nullptr : Layout::fromJson(installed, name);
     const std::string lost = before ? findLostPart(*before, *layout) : "";
     return lost.empty() ? "" : "it has no " + lost;
 }
@@ -64,7 +63,7 @@ std::string findLevelsProblem(const Json& content, bool areAll) {
 
     LevelCatalogue before;
     if (areAll)
-        before.read(readInUse("levels").dump());
+        before.read(readInstalled("levels").dump());
     const auto lost = std::ranges::find_if_not(before.ids(), [&](int id) { return levels.hasLevel(id); });
     return lost == before.ids().end() ? "" : "the level " + std::to_string(*lost) + " is missing";
 }
@@ -74,8 +73,8 @@ std::string findLocationsProblem(const Json& content) {
     locations.initList(content);
     if (locations.locations().empty())
         return "there are no locations";
-    if (const Json inUse = readInUse("locations"); !inUse.is_null())
-        before.initList(inUse);
+    if (const Json installed = readInstalled("locations"); !installed.is_null())
+        before.initList(installed);
     const auto isThere = [&](const LocationVO& location) { return locations.location(location.locId); };
     const bool isWhole =
         locations.finalLevel() >= before.finalLevel() && std::ranges::all_of(before.locations(), isThere);
@@ -85,9 +84,7 @@ std::string findLocationsProblem(const Json& content) {
 // Only this file tells which loose files make up a pack, so it may not lack a pack that the game came with,
 // nor a document of it.
 std::string findListsProblem(const Json& content) {
-    const std::string path = "assets/" + URLConfig::platformDir() + "resource.json";
-    const auto installed = FileUtil::read(path, true, true);
-    const Json known = installed ? parseJson(*installed, path).value_or(Json()) : Json();
+    const Json known = readInstalled("resource");
     for (const auto& [pack, files] : known.items()) {
         const Json& listed = ObjectUtil::valueOf(content, pack);
         if (!listed.is_array() || listed.empty())

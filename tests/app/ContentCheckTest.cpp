@@ -84,6 +84,8 @@ TEST_F(Content, ThatMayBeIntendedIsTaken) {
     levels.back()["id"] = 46;
     locations["data"]["max_level"] = 46;
     lists["sound"].erase(0);
+    Json painted = menu; // as one picture
+    painted["c"][3].erase("c");
     Json& logo = menu["c"][3]["c"];
     logo.erase(1);
     logo[0]["name"] = "Moon";
@@ -92,6 +94,7 @@ TEST_F(Content, ThatMayBeIntendedIsTaken) {
         {"locations.json", locations},
         {"resource.json", lists},
         {"MainMenuH/MainMenuH.json", menu},
+        {"MainMenuH/MainMenuH.json", painted},
         {"en.json", {{"continue_btn", "GO ON"}}},
     };
     for (const auto& [file, content] : TABLE)
