@@ -102,27 +102,9 @@ TEST_F(TouchTest, AThumbOnTheBoardNeitherMakesAMoveNorSpoilsOne) {
     shown.stage.wait(1);
     touch(TouchPhase::BEGAN, red, FINGER);
     touch(TouchPhase::MOVED, edge, THUMB);
-    touch(TouchPhase::MOVED, {2, 2}, THUMB);
     EXPECT_TRUE(isSelected(red));
     EXPECT_EQ(toText(*shown.board), before) << "a tap is no swap";
     touch(TouchPhase::MOVED, below, FINGER);
-    touch(TouchPhase::ENDED, below, FINGER);
-    shown.settle();
-    EXPECT_EQ(shown.board->count(), 19);
-}
-
-TEST_F(TouchTest, AThumbThatComesLaterSpoilsNoMove) {
-    constexpr int THUMB = 1, FINGER = 2;
-    const CellPosition edge{3, 0};
-    touch(TouchPhase::BEGAN, red, FINGER);
-    shown.stage.wait(0.15);
-    touch(TouchPhase::BEGAN, edge, THUMB);
-    EXPECT_TRUE(isSelected(edge)) << "it may also be a tap";
-    touch(TouchPhase::ENDED, edge, THUMB);
-    shown.stage.wait(0.5);
-    touch(TouchPhase::BEGAN, edge, THUMB);
-    touch(TouchPhase::MOVED, below, FINGER);
-    touch(TouchPhase::MOVED, {2, 0}, THUMB);
     touch(TouchPhase::ENDED, below, FINGER);
     shown.settle();
     EXPECT_EQ(shown.board->count(), 19);

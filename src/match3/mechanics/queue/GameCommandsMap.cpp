@@ -51,41 +51,18 @@ void GameCommandsMap::startLater() {
 }
 
 void GameCommandsMap::touch(const Touch& touch, CellModel* cell) {
-    constexpr double LONGEST_REST = 0.8; // seconds; a finger that rests longer holds the phone
     const auto* command = dynamic_cast<InteractiveGameCommand*>(_current.get());
     if (touch.phase == TouchPhase::BEGAN && _finger.isDown() && !(command && command->keepsFinger())) {
-        letGo(touch.global);
-        _earlierPress = _press;
-    } else if (_earlierPress && _earlierPress->first.id == touch.id &&
-               (touch.phase == TouchPhase::ENDED || cell != _earlierPress->second)) {
-        const auto [began, from] = *std::exchange(_earlierPress, std::nullopt);
-        if (touch.phase != TouchPhase::ENDED && touch.time - began.time < LONGEST_REST) {
-            letGo(touch.global);
-            follow(began, from);
-        }
+        _finger.letGo();
+        _touches.push_back(
+            {{.phase = TouchPhase::ENDED, .global = touch.global, .cancelled = true}, nullptr});
     }
-    follow(touch, cell);
-    if (!_current && (_paused || _waiting.empty()))
-        _touches.clear();
-    tellTouches();
-}
-
-void GameCommandsMap::follow(const Touch& touch, CellModel* cell) {
     if (!_finger.follows(touch))
         return;
     _touches.emplace_back(touch, cell);
-    if (touch.phase == TouchPhase::BEGAN)
-        _press = {{.id = touch.id, .phase = touch.phase, .global = touch.global, .time = touch.time}, cell};
-    else if (_press && _press->second != cell)
-        _press = _earlierPress = std::nullopt;
-}
-
-// What the finger has begun is not meant.
-void GameCommandsMap::letGo(Point global) {
-    if (!_finger.isDown())
-        return;
-    _finger.letGo();
-    _touches.push_back({{.phase = TouchPhase::ENDED, .global = global, .cancelled = true}, nullptr});
+    if (!_current && (_paused || _waiting.empty()))
+        _touches.clear();
+    tellTouches();
 }
 
 void GameCommandsMap::tellTouches() {
@@ -123,7 +100,6 @@ void GameCommandsMap::complete(BaseGameCommand& command, bool result) {
 }
 
 void GameCommandsMap::retire(std::shared_ptr<BaseGameCommand> command) {
-    _press = _earlierPress = std::nullopt;
     _ended.push_back(command);
     startLater();
     command->destroy(); // whoever hears of it may end the level, and this queue with it

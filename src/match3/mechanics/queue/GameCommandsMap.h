@@ -22,10 +22,9 @@ public:
                            int priority = 0);
 
     // The board follows one finger, from its beginning to its end. A thumb may rest on the board all the
-    // time, so the last one that comes down is meant, unless the command keeps the one that it has. But the
-    // thumb may also come down last: then the finger before it is meant as soon as it draws. What the finger
-    // does between two commands is told to the next one: a tap may begin one that starts when the finger has
-    // gone.
+    // time, so the last one that comes down is meant, unless the command keeps the one that it has. What the
+    // finger does between two commands is told to the next one: a tap may begin one that starts when the
+    // finger has gone.
     void touch(const Touch& touch, CellModel* cell);
 
     void pause();
@@ -40,14 +39,10 @@ public:
 private:
     friend class BaseGameCommand; // says that it has completed
 
-    using TouchedCell = std::pair<Touch, CellModel*>;
-
     void log(const std::string& line) const;
     void dropAll();
     void startNext();
     void startLater();
-    void follow(const Touch& touch, CellModel* cell);
-    void letGo(Point global);
     void tellTouches();
     void complete(BaseGameCommand& command, bool result);
     void retire(std::shared_ptr<BaseGameCommand> command);
@@ -59,9 +54,7 @@ private:
     std::vector<std::shared_ptr<BaseGameCommand>> _ended;
     CallId _nextStart = 0;
     OneFinger _finger;
-    std::optional<TouchedCell> _press;        // how the finger that is followed came down, until it draws
-    std::optional<TouchedCell> _earlierPress; // the same of the one before it, which may still draw
-    std::vector<TouchedCell> _touches;        // those that no command has heard yet
+    std::vector<std::pair<Touch, CellModel*>> _touches; // those that no command has heard yet
     bool _paused = false;
     Alive _alive;
 };
