@@ -52,15 +52,19 @@ GameServerManager& Celebration::server() const {
 }
 
 void Celebration::playerCame() {
-    // An account that goes on where the guest stands hears of all that the win has opened.
-    if (playersLevel() != _winnersLevel)
+    // An account that goes on where the guest stands walks to the next level, and hears of all that the win
+    // has opened.
+    int& unlockLevel = _systemManager.getModel<LevelsModel>()->unlockLevel;
+    if (playersLevel() != _winnersLevel) {
+        unlockLevel = 0;
         _systemManager.dialogManager()->removeFromQueue(
             {TypeKey::of<FinishLocation>(), TypeKey::of<HeroLevelUp>(), TypeKey::of<BoosterDiscovered>()});
+    }
     _win.reset();
     _levelTop = std::make_shared<Json>(Json::array());
     const std::optional<NewWin> win = NewWin::of(server());
-    const bool hasOpenedLevel = win && win->isFirst && win->level < LevelsModel::MIN_BONUS_LOCATION_LEVEL;
-    _systemManager.getModel<LevelsModel>()->unlockLevel = hasOpenedLevel ? win->level + 1 : 0;
+    if (win && win->isFirst && win->level < LevelsModel::MIN_BONUS_LOCATION_LEVEL)
+        unlockLevel = win->level + 1;
 }
 
 // Whether it is the first win is known only when the goals are reached.
@@ -76,6 +80,7 @@ const NewWin& Celebration::noteWin(int points, int stars, std::shared_ptr<const 
     _win->keep(server());
     _levelTop = std::move(levelTop);
     levels.unlockLevel = _win->isFirst ? _win->level + 1 : 0;
+    _winnersLevel = 0; // until it is celebrated
     return *_win;
 }
 
@@ -142,7 +147,10 @@ void Celebration::checkBeatFriend(const Victory& victory) {
 
 void Celebration::endWhenRead() {
     const DialogManager& dialogs = *_systemManager.dialogManager();
-    if (std::ranges::none_of(dialogsOfWin(), [&](TypeKey type) { return dialogs.checkShowing(type); }))
+    const auto isToCome = [&](TypeKey type) {
+        return dialogs.checkShowing(type) || dialogs.isHeldBack(type);
+    };
+    if (std::ranges::none_of(dialogsOfWin(), isToCome))
         _unseenListener.listening() ? putOff() : end();
 }
 

@@ -151,7 +151,7 @@ TEST_F(DialogManagerTest, WhatASocialNetworkHoldsBackIsForgottenWithAllOthers) {
         act<'a'>('+');
         act<'b'>('+');
         stage.wait(0.3);
-        EXPECT_TRUE(dialogs().checkShowing<Call<'b'>>());
+        EXPECT_TRUE(dialogs().isHeldBack(TypeKey::of<Call<'b'>>()));
         if (isForgotten)
             dialogs().closeAll();
         hold.reset();

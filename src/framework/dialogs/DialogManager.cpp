@@ -199,6 +199,9 @@ bool DialogManager::checkInQueue(TypeKey type) const {
 }
 
 bool DialogManager::checkShowing(TypeKey type) const {
-    return checkInQueue(type) || std::ranges::count(_heldBack, type, &ShowRequest::type) > 0 ||
-           std::ranges::count(_showedTypes, type) > 0;
+    return checkInQueue(type) || std::ranges::count(_showedTypes, type) > 0;
+}
+
+bool DialogManager::isHeldBack(TypeKey type) const {
+    return std::ranges::find(_heldBack, type, &ShowRequest::type) != _heldBack.end();
 }

@@ -47,7 +47,8 @@ public:
     template <class Arguments> bool checkInQueue() const { return checkInQueue(TypeKey::of<Arguments>()); }
     template <class Arguments> bool checkShowing() const { return checkShowing(TypeKey::of<Arguments>()); }
     bool checkInQueue(TypeKey type) const;
-    bool checkShowing(TypeKey type) const; // open, or it will open
+    bool checkShowing(TypeKey type) const; // open, or in the queue
+    bool isHeldBack(TypeKey type) const;   // it will open, or wait in the queue, when a network has answered
 
     Dialog* currentDialog() const { return _currentDialog; } // the topmost one that is no notice, or none
     bool isRight(const Needs& needs) const;                  // here and now

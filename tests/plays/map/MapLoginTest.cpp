@@ -225,6 +225,10 @@ TEST(MapLogin, WhatAWinOpensIsToldToAnAccountThatGoesOnWhereTheGuestStands) {
         EXPECT_EQ(robot.sees<FinishLocation>(), account == 0);
         EXPECT_FALSE(robot.dialogs().checkShowing<HeroLevelUp>());
         EXPECT_FALSE(robot.dialogs().checkShowing<BoosterDiscovered>());
+        if (account == 0) {
+            robot.press("BtnNextStep");
+            robot.await<EnterLevel>("the next level is offered");
+        }
     }
 }
 

@@ -238,20 +238,39 @@ TEST(Wins, ThatAreNotReadYetWaitForWhoeverHasWon) {
 }
 
 // The game was killed while the last gems fell, and a guest has played since.
-TEST(Wins, AreToldOnTheOpenMapToWhichTheirPlayerComes) {
-    TemporaryFolder phone;
-    {
-        Winner robot(phone, {.isLoggedIn = true, .level = 2});
-        robot.begin(2);
-        robot.game().keepWin();
+TEST(Wins, AreToldOnTheFirstMapToWhichTheirPlayerComes) {
+    for (const std::string when : {"on the map", "beside the guest's own win", "on the way to the start"}) {
+        SCOPED_TRACE(when);
+        TemporaryFolder phone;
+        {
+            Winner robot(phone, {.isLoggedIn = true, .level = 2});
+            robot.begin(2);
+            robot.game().keepWin();
+        }
+        Winner robot(phone, {});
+        robot.press("BtnSocialFb");
+        robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+        robot.server().change([](SaveEditor& save) { save.profile()["level"] = 5; });
+        robot.openMap();
+        if (when == "on the map") {
+            robot.logIn("BtnFb");
+        } else if (when == "beside the guest's own win") {
+            robot.press("Point_5");
+            robot.win();
+            robot.logIn("ButtonEnerSocial");
+            robot.await<Victory>();
+            EXPECT_EQ(robot.dialogs().currentDialog()->request().arguments<Victory>().level, 2);
+        } else {
+            robot.press("BtnFb");
+            robot.pressBack();
+            robot.arrive<Start>("the start screen is there");
+            robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
+            EXPECT_EQ(robot.readDialogs(), "");
+            robot.press("BtnPlay");
+            robot.arrive<Lobby>("the map is there");
+        }
+        EXPECT_EQ(robot.readDialogs(), "victory hero booster ");
     }
-    Winner robot(phone, {});
-    robot.press("BtnSocialFb");
-    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
-    robot.server().change([](SaveEditor& save) { save.profile()["level"] = 5; });
-    robot.openMap();
-    robot.logIn("BtnFb");
-    EXPECT_EQ(robot.readDialogs(), "victory hero booster ");
 }
 
 // A guest connects in the coin shop while a level is played.
