@@ -2,7 +2,6 @@
 
 #include "app/DefaultConfigs.h"
 #include "core/config/AppConfig.h"
-#include "core/config/URLConfig.h"
 #include "core/utils/FileUtil.h"
 #include "framework/layouts/Layout.h"
 #include "map/LocationModel.h"
@@ -12,13 +11,6 @@
 #include <nlohmann/json.hpp>
 
 namespace {
-
-// What the game came with holds all that its code asks for.
-Json readInstalled(const std::string& name) {
-    const std::string path = "assets/" + URLConfig::platformDir() + name + ".json";
-    const auto installed = FileUtil::read(path, true, true);
-    return installed ? parseJson(*installed, path).value_or(Json()) : Json();
-}
 
 bool isPicture(const Layout& part) {
     return part.parts.empty() && !part.words && !part.isEmptyPlace;
@@ -44,7 +36,7 @@ std::string findLayoutProblem(const std::string& name, const Json& content) {
     const auto layout = Layout::fromJson(content, name);
     if (!layout || layout->parts.empty())
         return "it is no drawing";
-    const Json installed = readInstalled(name + "/" + name);
+    const Json installed = FileUtil::readInstalledAsset(name + "/" + name);
     const auto before = installed.is_null() ? nullptr : Layout::fromJson(installed, name);
     const std::string lost = before ? findLostPart(*before, *layout) : "";
     return lost.empty() ? "" : "it has no " + lost;
@@ -63,7 +55,7 @@ std::string findLevelsProblem(const Json& content, bool areAll) {
 
     LevelCatalogue before;
     if (areAll)
-        before.read(readInstalled("levels").dump());
+        before.read(FileUtil::readInstalledAsset("levels").dump());
     const auto lost = std::ranges::find_if_not(before.ids(), [&](int id) { return levels.hasLevel(id); });
     return lost == before.ids().end() ? "" : "the level " + std::to_string(*lost) + " is missing";
 }
@@ -73,7 +65,7 @@ std::string findLocationsProblem(const Json& content) {
     locations.initList(content);
     if (locations.locations().empty())
         return "there are no locations";
-    if (const Json installed = readInstalled("locations"); !installed.is_null())
+    if (const Json installed = FileUtil::readInstalledAsset("locations"); !installed.is_null())
         before.initList(installed);
     const auto isThere = [&](const LocationVO& location) { return locations.location(location.locId); };
     const bool isWhole =
@@ -84,7 +76,7 @@ std::string findLocationsProblem(const Json& content) {
 // Only this file tells which loose files make up a pack, so it may not lack a pack that the game came with,
 // nor a document of it.
 std::string findListsProblem(const Json& content) {
-    const Json known = readInstalled("resource");
+    const Json known = FileUtil::readInstalledAsset("resource");
     for (const auto& [pack, files] : known.items()) {
         const Json& listed = ObjectUtil::valueOf(content, pack);
         if (!listed.is_array() || listed.empty())

@@ -125,7 +125,7 @@ void Celebration::playerLeaves() {
         dialogs.removeFromQueue({TypeKey::of<OvertakeFriend>(), TypeKey::of<BeatFriendRecord>()});
         return end();
     }
-    putOff();
+    stop();
     dialogs.removeFromQueue(dialogsOfWin());
 }
 
@@ -151,18 +151,17 @@ void Celebration::endWhenRead() {
         return dialogs.checkShowing(type) || dialogs.isHeldBack(type);
     };
     if (std::ranges::none_of(dialogsOfWin(), isToCome))
-        _unseenListener.listening() ? putOff() : end();
+        _unseenListener.listening() ? stop() : end();
 }
 
-// To the next map.
-void Celebration::putOff() {
+// What was not read yet stays in the save, for the next map.
+void Celebration::stop() {
     _unseenListener.stop();
     _dialogListener.stop();
     _underWay.reset();
 }
 
 void Celebration::end() {
-    _dialogListener.stop();
-    _underWay.reset();
+    stop();
     NewWin::forget(server());
 }

@@ -24,7 +24,7 @@ private:
     void playerLeaves();
     void checkBeatFriend(const Victory& victory);
     void endWhenRead();
-    void putOff();
+    void stop();
     void end();
     int playersLevel() const;
     GameServerManager& server() const;

@@ -1,6 +1,7 @@
 #include "core/utils/FileUtil.h"
 
 #include "core/Log.h"
+#include "core/config/URLConfig.h"
 #include "core/utils/DateUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
@@ -94,6 +95,12 @@ std::optional<Bytes> read(std::string_view path, bool isDecoded, bool isInstalle
     if (content && isDecoded && checkIfFileIsEncodable(path))
         content = decodeBase64(*content);
     return content;
+}
+
+Json readInstalledAsset(const std::string& name) {
+    const std::string path = "assets/" + URLConfig::platformDir() + name + ".json";
+    const auto content = read(path, true, true);
+    return content ? parseJson(*content, path).value_or(Json()) : Json();
 }
 
 // It is told once for each amount of space that was too little.

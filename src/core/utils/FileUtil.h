@@ -31,6 +31,8 @@ Bytes decodeBase64(ByteView text);
 // a file is read or written as it lies there.
 bool checkExists(std::string_view path, bool isInstalled = false);
 std::optional<Bytes> read(std::string_view path, bool isDecoded = true, bool isInstalled = false);
+// What the game came with under this asset's name, such as "levels"; null for none.
+Json readInstalledAsset(const std::string& name);
 // False when the disk is too full for so many bytes. The player is then told.
 bool hasRoom(uint64_t size);
 // Writes in the background and calls back once, after the same question.

@@ -102,10 +102,8 @@ void LanguageManager::take(const std::string& code, const Json& json) {
     for (auto& [key, text] : json.items())
         texts[key] = ObjectUtil::toText(text);
     // A server may not have published every text that the game asks for.
-    const std::string path = "assets/" + URLConfig::platformDir() + code + ".json";
-    const auto installed = FileUtil::read(path, true, true);
-    const Json original = installed ? parseJson(*installed, path).value_or(Json()) : Json();
-    for (auto& [key, text] : original.items())
+    const Json installed = FileUtil::readInstalledAsset(code);
+    for (auto& [key, text] : installed.items())
         if (std::string& published = texts[key]; published.empty())
             published = ObjectUtil::toText(text);
 }
