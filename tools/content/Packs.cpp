@@ -14,6 +14,9 @@ using nlohmann::ordered_json;
 static const char* const SPRITE_RECIPE = "sprite 3";
 static const char* const PACK_RECIPE = "pack 2";
 
+// Most views of the game find the pictures of these packs beside their own.
+static const char* const SHARED_PACKS[] = {"CommonElements", "CommonElementsBox"};
+
 // One drawing: a texture, or a view with its cuts.
 struct Source {
     fs::path file;
@@ -129,13 +132,22 @@ static void checkNames(const Pack& pack) {
                 throw Complaint(source->file, "\"" + sprite.name + "\" is another picture than in " +
                                                   fs::proximate(other->second.second->file).string());
         }
+    const auto pictureOf = [&](const Source& view, const std::string& name) -> fs::path {
+        if (auto other = known.find(name); other != known.end())
+            return other->second.second->file;
+        for (const char* shared : SHARED_PACKS)
+            if (fs::path file = view.file.parent_path().parent_path() / shared / "textures" / (name + ".svg");
+                fs::exists(file))
+                return file;
+        return {};
+    };
     for (const auto& source : pack.sources)
         if (source->view)
             for (const std::string& name : source->view->bare())
-                if (auto other = known.find(name); other != known.end())
+                if (fs::path other = pictureOf(*source, name); !other.empty())
                     throw Complaint(source->file, "\"" + name +
                                                       "\" has no picture here, but would show that of " +
-                                                      fs::proximate(other->second.second->file).string());
+                                                      fs::proximate(other).string());
 }
 
 // A layout holds all views that are named after it: LAYOUT itself and its elements LAYOUT.ELEMENT.
