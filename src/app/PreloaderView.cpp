@@ -22,8 +22,9 @@ PreloaderView::PreloaderView(Stage& stage, std::shared_ptr<Texture> background, 
       _controls(std::make_shared<Container>()),
       _fill(std::make_shared<Container>()) {
     const Folder& install = Machine::current().install;
-    if (auto face = install.read("embedded/Comfortaa-Bold.ttf"); face && !fonts::known(FACE))
-        fonts::registerFace(FACE, *face, {0.09f, 0x5b2b1b});
+    if (!fonts::known(FACE))
+        if (auto face = install.read("embedded/Comfortaa-Bold.ttf"))
+            fonts::registerFace(FACE, std::move(*face), {0.09f, 0x5b2b1b});
 
     add(_background);
     add(_logo);

@@ -42,7 +42,7 @@ AssetFile::AssetFile(std::string place) : path(std::move(place)), isRemote(path.
 
 void AssetFile::read() {
     if (auto content = placeOf(path).read(path))
-        take(std::move(*content));
+        take(*content);
     mend();
 }
 
@@ -52,34 +52,38 @@ void AssetFile::mend() {
     if (AssetRepair::copyAnew(path)) {
         *this = AssetFile(path);
         if (auto content = placeOf(path).read(path))
-            take(std::move(*content));
+            take(*content);
     }
     if (isDamaged())
         AssetRepair::leaveToUpdate(path);
 }
 
-void AssetFile::take(Bytes content) {
+void AssetFile::take(ByteView content) {
     wasRead = true;
-    bytes = std::move(content);
     if (kind == "png" || kind == "jpg" || kind == "jpeg" || kind == "gif") {
-        picture = decodePicture(bytes, &problem);
+        picture = decodePicture(content, &problem);
         return;
     }
     if (isSound()) {
-        sound = decodeSound(std::exchange(bytes, {}), problem);
+        sound = decodeSound(content, problem);
         return;
     }
-    if (_isEncoded && !isJson(bytes))
-        bytes = Base64Fast::decode(ByteView(bytes).text());
-    isXml = firstSign(bytes) == '<';
-    if (!isJson(bytes))
-        return;
-    if (auto json = parseJson(bytes, path, &problem)) {
-        object = std::make_shared<Json>(std::move(*json));
-        bytes = {};
-    } else {
-        isBrokenJson = true;
+    Bytes decoded;
+    if (_isEncoded && !isJson(content))
+        content = decoded = Base64Fast::decode(content.text());
+    isXml = firstSign(content) == '<';
+    if (isJson(content)) {
+        object = decodeObject(content, path, &problem);
+        isBrokenJson = !object;
     }
+    if (!object)
+        bytes = content.copy();
+}
+
+std::shared_ptr<const Json> AssetFile::parseObject(ByteView text, const std::string& path,
+                                                   std::string* problem) {
+    auto json = parseJson(text, path, problem);
+    return json ? std::make_shared<const Json>(std::move(*json)) : nullptr;
 }
 
 const Folder& AssetFile::placeOf(std::string_view path) {

@@ -29,15 +29,18 @@ struct AssetFile {
     // Where a sound copy came with the game, a damaged file is read again.
     void mend();
     // Decodes the picture, the sound or the JSON. Works on any thread.
-    void take(Bytes content);
+    void take(ByteView content);
     // Whoever starts the game many times in one process may remember what is decoded here.
-    static inline auto* decodePicture = &Bitmap::decode;
+    static inline auto* decodePicture = &Bitmap::decodeFile;
     static inline auto* decodeSound = &Sound::decode;
+    static std::shared_ptr<const Json> parseObject(ByteView text, const std::string& path,
+                                                   std::string* problem);
+    static inline auto* decodeObject = &parseObject;
 
-    Bytes bytes;
+    Bytes bytes; // of what is none of the following
     std::optional<Bitmap> picture;
     std::shared_ptr<Sound> sound;
-    std::shared_ptr<Json> object;
+    std::shared_ptr<const Json> object;
     bool wasRead = false, isXml = false, isBrokenJson = false;
     std::string problem; // one line, where the content is broken
 

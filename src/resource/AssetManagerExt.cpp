@@ -139,11 +139,11 @@ void AssetManagerExt::damaged(const std::string& path) {
 
 void AssetManagerExt::take(AssetFile& file) {
     if (file.picture) {
-        addTexture(file.name, Texture::fromBitmap(std::move(*file.picture), 1, std::move(file.bytes)));
+        addTexture(file.name, Texture::fromBitmap(std::move(*file.picture)));
     } else if (file.sound) {
         _assets.sounds[file.name] = std::move(file.sound);
     } else if (file.object) {
-        addObject(file.name, std::move(*file.object));
+        _assets.objects[file.name] = std::move(file.object);
     } else if (file.isXml) {
         addXml(file.name, std::string(ByteView(file.bytes).text()));
         _newDocuments.push_back(file.path);
@@ -192,7 +192,7 @@ void AssetManagerExt::addTextureAtlas(const std::string& name, std::shared_ptr<A
 }
 
 void AssetManagerExt::addObject(const std::string& name, Json object) {
-    _assets.objects[name] = std::make_shared<Json>(std::move(object));
+    _assets.objects[name] = std::make_shared<const Json>(std::move(object));
 }
 
 void AssetManagerExt::addXml(const std::string& name, std::string document) {

@@ -113,7 +113,7 @@ private:
     struct Assets {
         Table<std::shared_ptr<Texture>> pictures;
         Table<std::shared_ptr<Atlas>> atlases;
-        Table<std::shared_ptr<Json>> objects;
+        Table<std::shared_ptr<const Json>> objects;
         Table<std::string> documents; // XML
         Table<Bytes> byteArrays;
         Table<std::shared_ptr<Sound>> sounds;

@@ -76,8 +76,8 @@ void AssetQueue::read(std::shared_ptr<AssetFile> file, bool isAgain) {
     auto done = _alive.guard([this, file, isAgain](const std::optional<Bytes>& content) {
         fileRead(file, content ? file->problem : "there is no such file", isAgain);
     });
-    AssetFile::placeOf(file->path).readLater(file->path, std::move(done), [file](Bytes& content) {
-        file->take(std::move(content));
+    AssetFile::placeOf(file->path).readLater(file->path, std::move(done), [file](ByteView content) {
+        file->take(content);
     });
 }
 
@@ -90,7 +90,7 @@ void AssetQueue::received(const std::shared_ptr<AssetFile>& file, HttpAnswer ans
     if (file->kind.empty() && (type.starts_with("audio/") || type.starts_with("image/")))
         file->kind = type.substr(6, type.find(';') - 6);
     if (answer.ok())
-        file->take(std::move(answer.body));
+        file->take(answer.body);
     fileRead(file, answer.ok() ? file->problem : answer.problem, isAgain);
 }
 

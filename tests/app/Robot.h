@@ -14,7 +14,6 @@
 //     EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 71);
 #pragma once
 
-#include "app/DecodedAssets.h"
 #include "app/MobilePrePreloader.h"
 #include "app/PreloadPart.h"
 #include "backstage/Backstage.h"
@@ -35,6 +34,7 @@
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
+#include "tools/DecodedAssets.h"
 #include "tools/StageForTests.h"
 
 #include <nlohmann/json.hpp>
@@ -71,8 +71,7 @@ public:
         : TestCore(
               withAssets(setup.user == backstage::PLAYER ? folder : folder / setup.user, setup.isSmallPhone)),
           stage(setup.width, setup.height) {
-        AssetFile::decodePicture = DecodedAssets::decodePicture;
-        AssetFile::decodeSound = DecodedAssets::decodeSound;
+        DecodedAssets::use();
         AppConfig::setDevVersion(setup.isDeveloper);
         stage->clock().add({&clock, [](Animated*) {}});
         machine.phone.facts.language = setup.launchParameters.value("language", "en");

@@ -9,9 +9,11 @@
 #include "framework/layouts/GUIView.h"
 #include "framework/texts/FontProvider.h"
 #include "framework/texts/LanguageManager.h"
+#include "tools/DecodedAssets.h"
 
 struct RealContent : TestFramework {
     RealContent(int width, int height) : TestFramework(width, height) {
+        DecodedAssets::use();
         std::filesystem::remove(folder.path / "install");
         std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/install"),
                                                   folder.path / "install");

@@ -37,7 +37,8 @@ inline const std::shared_ptr<const BoardArt>& boardArt() {
         const Bytes picture = readWhole(file + ".png"), xml = readWhole(file + ".xml");
         if (picture.empty() || xml.empty())
             throw std::runtime_error("build the assets first: " + file);
-        art->add(Atlas::fromXml(Texture::fromBytes(picture, file),
+        // Its pixels are kept, for each test shows it on another stage.
+        art->add(Atlas::fromXml(Texture::fromBitmap(Bitmap::decode(picture).value()),
                                 {reinterpret_cast<const char*>(xml.data()), xml.size()}, pack));
         if (puppets) {
             const std::string data = folder + pack + "/" + puppets + ".json";

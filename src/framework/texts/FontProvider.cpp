@@ -107,7 +107,7 @@ void registerEmbedFonts() {
         fonts::Rim rim{static_cast<float>(face.number("rimWidth", 0)),
                        static_cast<Color>(face.integer("rim", 0))};
         auto file = folder.read("embedded/" + face.text("file"));
-        if (!file || !fonts::registerFace(name, *file, rim))
+        if (!file || !fonts::registerFace(name, std::move(*file), rim))
             Log::error(LOG, "FontProvider", "the face", name, "can't be read");
         else
             embeddedFaces.push_back(name);

@@ -15,13 +15,13 @@ void prepareEmbeddedPictures(const Folder& install, const std::vector<std::strin
     for (const std::string& name : names) {
         (*preparedPictures)[name];
         const auto picture = std::make_shared<std::optional<Bitmap>>();
-        const auto keep = [name, picture](std::optional<Bytes> bytes) {
+        const auto keep = [name, picture](const std::optional<Bytes>&) {
             const auto wanted = preparedPictures->find(name);
             if (*picture && wanted != preparedPictures->end())
-                wanted->second = Texture::fromBitmap(std::move(**picture), 1, std::move(*bytes));
+                wanted->second = Texture::fromBitmap(std::move(**picture));
         };
         install.readLater("embedded/" + name, keep,
-                          [picture](Bytes& bytes) { *picture = AssetFile::decodePicture(bytes, nullptr); });
+                          [picture](ByteView file) { *picture = AssetFile::decodePicture(file, nullptr); });
     }
 }
 
@@ -32,9 +32,9 @@ std::shared_ptr<Texture> embeddedTexture(const Folder& install, const std::strin
     auto bytes = install.read(file.path);
     if (!bytes)
         return nullptr;
-    file.take(std::move(*bytes));
+    file.take(*bytes);
     if (file.picture)
-        return Texture::fromBitmap(std::move(*file.picture), 1, std::move(file.bytes));
+        return Texture::fromBitmap(std::move(*file.picture));
     report("The picture " + name + " can't be shown: " + file.problem);
     return nullptr;
 }

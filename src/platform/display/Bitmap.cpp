@@ -130,6 +130,13 @@ std::optional<Bitmap> Bitmap::decode(std::span<const uint8_t> bytes, std::string
     return refuse(problem, "neither PNG nor JPEG nor GIF");
 }
 
+std::optional<Bitmap> Bitmap::decodeFile(ByteView file, std::string* problem) {
+    std::optional<Bitmap> bitmap = decode(file, problem);
+    if (bitmap)
+        bitmap->_source = std::make_shared<const Bytes>(file.copy());
+    return bitmap;
+}
+
 Bytes Bitmap::toPng() const {
     png_image png{.version = PNG_IMAGE_VERSION,
                   .width = png_uint_32(_width),

@@ -19,13 +19,18 @@ public:
 
     // PNG, JPEG or GIF. None when the bytes are no sound picture; `problem` then says why.
     static std::optional<Bitmap> decode(std::span<const uint8_t> bytes, std::string* problem = nullptr);
+    // Keeps a copy of the file as its `source`.
+    static std::optional<Bitmap> decodeFile(ByteView file, std::string* problem = nullptr);
     Bytes toPng() const;
     Bytes toJpeg(int quality = 90) const;
 
     int width() const { return _width; }
     int height() const { return _height; }
     bool empty() const { return pixels().empty(); }
+    // The same picture as a file, which is much smaller; none once it was changed.
+    const std::shared_ptr<const Bytes>& source() const { return _source; }
     std::span<uint8_t> pixels() { // to change them
+        _source = nullptr;
         if (_pixels.use_count() > 1)
             _pixels = std::make_shared<std::vector<uint8_t>>(*_pixels);
         return _pixels ? std::span(*_pixels) : std::span<uint8_t>();
@@ -48,4 +53,5 @@ private:
     int _width = 0;
     int _height = 0;
     std::shared_ptr<std::vector<uint8_t>> _pixels;
+    std::shared_ptr<const Bytes> _source;
 };

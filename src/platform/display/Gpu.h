@@ -30,17 +30,18 @@ struct GpuTexture {
     static void continueUploads(double seconds);
 
     int width, height;
-    Bitmap pixels;         // what it is made from
-    Bytes source;          // the same, compressed; the pixels are then let go of once they are uploaded
-    unsigned drawings = 0; // how often it was drawn on since it can be shown
-    bool shrunk = false;   // shown at half its size or smaller somewhere, so that it needs smaller copies
-    bool packed = false;   // four bits for each channel, which takes half the memory
+    Bitmap pixels;                       // what it is made from
+    std::shared_ptr<const Bytes> source; // the same, compressed; the pixels then go once they are uploaded
+    unsigned drawings = 0;               // how often it was drawn on since it can be shown
+    bool shrunk = false; // shown at half its size or smaller somewhere, so that it needs smaller copies
+    bool packed = false; // four bits for each channel, which takes half the memory
     bool copiesStale = true;
     uint8_t slot = 0; // its place among the textures of the batch that it was last drawn with
 
 private:
     void make(const uint8_t* pixels); // without any, nobody knows yet what it shows
     void uploadRows(int count);
+    int rowsInStrip() const;
     bool isMade() const;
 
     unsigned _id = 0, _framebuffer = 0, _context = 0;

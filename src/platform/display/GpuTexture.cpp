@@ -78,13 +78,12 @@ void GpuTexture::uploadGradually(const std::shared_ptr<GpuTexture>& texture) {
 
 void GpuTexture::continueUploads(double seconds) {
     using Time = std::chrono::steady_clock;
-    constexpr int STRIP_PIXELS = 128 * 1024;
     const auto end = Time::now() + std::chrono::duration<double>(seconds);
     while (!uploads.empty() && Time::now() < end) {
         const std::shared_ptr<GpuTexture> next = uploads.front().lock();
         if (next && next->isMade() && next->_missingRows > 0) {
-            next->uploadRows(std::max(1, STRIP_PIXELS / next->width));
-        } else if (next && !next->isMade() && !next->pixels.empty() && !next->source.empty()) {
+            next->uploadRows(next->rowsInStrip());
+        } else if (next && !next->isMade() && !next->pixels.empty() && next->source) {
             next->make(nullptr);
             next->_missingRows = next->height;
         } else {
@@ -93,39 +92,45 @@ void GpuTexture::continueUploads(double seconds) {
     }
 }
 
+int GpuTexture::rowsInStrip() const {
+    constexpr int STRIP_PIXELS = 128 * 1024;
+    return std::max(1, STRIP_PIXELS / width);
+}
+
 void GpuTexture::uploadRows(int count) {
     count = std::min(count, _missingRows);
     const int top = height - _missingRows;
     const size_t rowBytes = size_t(width) * 4;
     // The pixels stay as they are until all have gone, for a context that is lost meanwhile.
     const auto rows = std::as_const(pixels).pixels().subspan(top * rowBytes, count * rowBytes);
-    Bytes strip(rows.begin(), rows.end());
+    static Bytes strip; // its memory serves all of them
+    strip.assign(rows.begin(), rows.end());
     premultiply(strip);
     glBindTexture(GL_TEXTURE_2D, _id);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, count, GL_RGBA, GL_UNSIGNED_BYTE, strip.data());
     _missingRows -= count;
-    if (_missingRows == 0)
+    if (_missingRows == 0 && source)
         pixels = {};
 }
 
 unsigned GpuTexture::id() {
-    if (isMade()) {
-        if (_missingRows > 0)
-            uploadRows(_missingRows);
-        return _id;
+    if (!isMade()) {
+        if (pixels.empty() && source)
+            pixels = Bitmap::decode(*source).value_or(Bitmap());
+        if (pixels.empty())
+            make(Bitmap(width, height).pixels().data());
+        else
+            make(nullptr);
+        _missingRows = pixels.empty() ? 0 : height;
     }
-    if (pixels.empty() && !source.empty())
-        pixels = Bitmap::decode(source).value_or(Bitmap());
-    // What can be made from its source again needs no copy here: large ones cost more than the upload.
-    Bitmap data = pixels.empty() ? Bitmap(width, height)
-                                 : premultiplied(source.empty() ? pixels : std::exchange(pixels, {}));
-    make(data.pixels().data());
+    while (_missingRows > 0)
+        uploadRows(rowsInStrip());
     return _id;
 }
 
 unsigned GpuTexture::framebuffer() {
     // One that nothing was drawn into yet needs no pixels to begin with.
-    const bool isNew = pixels.empty() && source.empty() && !isMade();
+    const bool isNew = pixels.empty() && !source && !isMade();
     if (isNew)
         make(nullptr);
     const unsigned texture = id();

@@ -28,28 +28,28 @@ void upload(GpuTexture& gpu) {
 
 }
 
-std::shared_ptr<Texture> Texture::fromBitmap(Bitmap bitmap, float scale, Bytes source) {
+std::shared_ptr<Texture> Texture::fromBitmap(Bitmap bitmap, float scale) {
     if (bitmap.empty())
         bitmap = Bitmap(1, 1);
     auto gpu = std::make_shared<GpuTexture>(bitmap.width(), bitmap.height());
+    gpu->source = bitmap.source();
     gpu->pixels = std::move(bitmap);
-    gpu->source = std::move(source);
-    if (gpu->source.empty())
-        upload(*gpu);
-    else
+    if (gpu->source)
         GpuTexture::uploadGradually(gpu);
+    else
+        upload(*gpu);
     return whole(std::move(gpu), scale);
 }
 
 std::shared_ptr<Texture> Texture::fromBytes(std::span<const uint8_t> bytes, std::string_view name,
                                             float scale) {
     std::string problem;
-    std::optional<Bitmap> bitmap = Bitmap::decode(bytes, &problem);
+    std::optional<Bitmap> bitmap = Bitmap::decodeFile(bytes, &problem);
     if (!bitmap) {
         report("The picture " + std::string(name) + " can't be shown: " + problem);
         return nullptr;
     }
-    return fromBitmap(std::move(*bitmap), scale, Bytes(bytes.begin(), bytes.end()));
+    return fromBitmap(std::move(*bitmap), scale);
 }
 
 std::shared_ptr<Texture> Texture::empty(int width, int height, float scale) {

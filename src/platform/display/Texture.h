@@ -15,8 +15,8 @@ struct GpuTexture; // the picture itself, shared by all its regions
 class Texture {
 public:
     // `scale` is how many pixels make one point of the stage. The pixels are kept, so that the texture
-    // survives a lost GPU context; or else `source`, the same picture as PNG, JPEG or GIF.
-    static std::shared_ptr<Texture> fromBitmap(Bitmap bitmap, float scale = 1, Bytes source = {});
+    // survives a lost GPU context; or else the bitmap's source, where it has one.
+    static std::shared_ptr<Texture> fromBitmap(Bitmap bitmap, float scale = 1);
     // PNG, JPEG or GIF; none where the bytes are broken, with one line in the log naming `name`.
     static std::shared_ptr<Texture> fromBytes(std::span<const uint8_t> bytes, std::string_view name,
                                               float scale = 1);

@@ -108,7 +108,8 @@ static std::string replaceFile(const fs::path& path, ByteView content, const fs:
     return putInPlace(next, path, writeBytes(next, O_TRUNC, content, true), previous);
 }
 
-static std::optional<Bytes> readBytes(const fs::path& path, std::string& problem) {
+// `content`: memory that nobody needs any more.
+static std::optional<Bytes> readBytes(const fs::path& path, std::string& problem, Bytes content = {}) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) {
         if (errno != ENOENT && errno != ENOTDIR && errno != ENAMETOOLONG)
@@ -118,7 +119,7 @@ static std::optional<Bytes> readBytes(const fs::path& path, std::string& problem
     // One byte more than it should hold finds the end without a second round.
     struct stat facts{};
     fstat(file, &facts);
-    Bytes content(std::max<off_t>(facts.st_size, 0) + 1);
+    content.resize(std::max<off_t>(facts.st_size, 0) + 1);
     size_t filled = 0;
     while (ssize_t count = ::read(file, content.data() + filled, content.size() - filled)) {
         if (count < 0 && errno != EINTR) {
@@ -439,15 +440,18 @@ void Folder::later(std::optional<fs::path> path, std::function<std::string()> wo
     _worker->add({path.value_or(""), std::move(work), std::move(done), isLarge, {}});
 }
 
-void Folder::readLater(std::string_view name, Loaded done, std::function<void(Bytes&)> prepare) const {
+void Folder::readLater(std::string_view name, Loaded done, std::function<void(ByteView)> prepare) const {
     auto file = path(name);
     auto content = std::make_shared<std::optional<Bytes>>();
     const bool isLarge = prepare != nullptr;
     auto read = [file, content, prepare = std::move(prepare)] {
+        thread_local Bytes spare; // new memory costs more than what is read into it
         std::string problem;
-        *content = readBytes(*file, problem);
-        if (*content && prepare)
+        *content = readBytes(*file, problem, prepare ? std::exchange(spare, {}) : Bytes());
+        if (*content && prepare) {
             prepare(**content);
+            spare = std::exchange(**content, {});
+        }
         return problem;
     };
     later(

@@ -56,9 +56,9 @@ public:
 
     // The same in the background, one after the other. The callback comes exactly once, from the clock's next
     // step after the work is done. The calls above wait for work that is still due on their file.
-    // `prepare` works in the background as well, on what was read, and may take it. What was prepared
-    // is handed out a little at a time, so that no frame takes long.
-    void readLater(std::string_view name, Loaded done, std::function<void(Bytes&)> prepare = nullptr) const;
+    // `prepare` works in the background as well, on what was read; the callback then gets none of it. What
+    // was prepared is handed out a little at a time, so that no frame takes long.
+    void readLater(std::string_view name, Loaded done, std::function<void(ByteView)> prepare = nullptr) const;
     void writeLater(std::string_view name, Bytes content, Done done = nullptr,
                     std::string_view previousName = {});
     void removeLater(std::string_view name, Done done = nullptr);

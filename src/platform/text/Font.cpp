@@ -37,8 +37,8 @@ bool keep(std::string_view name, std::unique_ptr<const Font> font) {
 
 namespace fonts {
 
-bool registerFace(std::string_view name, std::span<const uint8_t> bytes, Rim rim) {
-    return keep(name, VectorFont::open(bytes, rim));
+bool registerFace(std::string_view name, Bytes bytes, Rim rim) {
+    return keep(name, VectorFont::open(std::move(bytes), rim));
 }
 
 bool registerBitmapFont(std::string_view name, std::shared_ptr<Texture> picture, std::string_view xml) {

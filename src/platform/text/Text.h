@@ -1,6 +1,7 @@
 // Words on the stage, sharp at every scale.
 #pragma once
 
+#include "platform/basics/Bytes.h"
 #include "platform/display/DisplayObject.h"
 
 #include <memory>
@@ -28,7 +29,7 @@ struct Rim {
 };
 
 // True when the bytes are a sound vector font (TTF, OTF).
-bool registerFace(std::string_view name, std::span<const uint8_t> bytes, Rim rim = {});
+bool registerFace(std::string_view name, Bytes bytes, Rim rim = {});
 // A picture with the glyphs and its description (XML of the usual bitmap font form).
 bool registerBitmapFont(std::string_view name, std::shared_ptr<Texture> picture, std::string_view xml);
 void registerAlias(std::string_view name, std::string_view of);

@@ -103,10 +103,10 @@ struct VectorFont::Face {
     }
 };
 
-std::unique_ptr<VectorFont> VectorFont::open(ByteView bytes, fonts::Rim rim) {
+std::unique_ptr<VectorFont> VectorFont::open(Bytes bytes, fonts::Rim rim) {
     static uint32_t opened = 0;
     auto face = std::make_unique<Face>();
-    face->bytes = bytes.copy();
+    face->bytes = std::move(bytes);
     face->number = ++opened;
     auto size = static_cast<FT_Long>(face->bytes.size());
     if (FT_New_Memory_Face(library(), face->bytes.data(), size, 0, &face->outlines) != 0)

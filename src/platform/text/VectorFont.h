@@ -8,7 +8,7 @@
 class VectorFont : public Font {
 public:
     // None where the bytes are no sound font.
-    static std::unique_ptr<VectorFont> open(ByteView bytes, fonts::Rim rim);
+    static std::unique_ptr<VectorFont> open(Bytes bytes, fonts::Rim rim);
     ~VectorFont() override;
 
     bool has(char32_t character) const override;
