@@ -198,24 +198,26 @@ SaveEditor SaveBook::editorOf(Json& save, const std::string& network) const {
 struct SaveBook::Page {
     Json seen, known, entries;
 
-    explicit Page(Json save)
-        : seen(std::move(save)),
-          known(valueOf(seen, KNOWN)),
-          entries(valueOf(seen, ENTRIES)) {
+    explicit Page(Json save) : seen(std::move(save)), known(takeOut(KNOWN)), entries(takeOut(ENTRIES)) {
         if (!entries.is_array() || !known.is_object())
             entries = Json::array();
-        seen.erase(KNOWN);
-        seen.erase(ENTRIES);
     }
 
-    Json whole() const {
-        Json save = seen;
-        save.erase(KNOWN);
-        save.erase(ENTRIES);
-        save[LOST_CONNECTION] = entries.empty() ? "0" : "1";
-        if (!entries.empty())
-            save.update({{KNOWN, known}, {ENTRIES, entries}});
-        return save;
+    Json whole() && {
+        takeOut(KNOWN);
+        takeOut(ENTRIES);
+        seen[LOST_CONNECTION] = entries.empty() ? "0" : "1";
+        if (!entries.empty()) {
+            seen[KNOWN] = std::move(known);
+            seen[ENTRIES] = std::move(entries);
+        }
+        return std::move(seen);
+    }
+
+    Json takeOut(const char* section) {
+        Json taken = std::move(seen[section]);
+        seen.erase(section);
+        return taken;
     }
 
     // Does it all again, from the server's word on. Lives also come back by themselves, between deeds that
@@ -242,8 +244,8 @@ struct SaveBook::Page {
     }
 };
 
-bool SaveBook::store(const std::string& file, const Page& page, bool flush) {
-    return _files.store(file, page.whole(), flush);
+bool SaveBook::store(const std::string& file, Page page, bool flush) {
+    return _files.store(file, std::move(page).whole(), flush);
 }
 
 void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, bool mayBeHeard) {
@@ -258,7 +260,7 @@ void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, bo
     if (mayBeHeard)
         _told.insert(number);
     addEntry(page, before, {{"number", isOfRequest ? number : ""}}, mayBeHeard && isOfRequest);
-    store(_file, page, flush);
+    store(_file, std::move(page), flush);
 }
 
 // What the player sees differs from `before` by one deed.
@@ -319,7 +321,7 @@ bool SaveBook::enterOnce(const std::string& once, const Edit& edit, const Player
     _open.clear();
     addEntry(page, start, {{"once", once}, {"time", editor.now()}}, true);
     list(page.seen, STORE_ORDERS).push_back(once);
-    if (store(file, page, true))
+    if (store(file, std::move(page), true))
         return true;
     _files.store(file, before);
     return false;
@@ -388,7 +390,7 @@ void SaveBook::set(const Edit& edit, bool flush) {
     SaveEditor editor = editorOf(page.seen);
     editor.countLives();
     edit(editor);
-    store(_file, page, flush);
+    store(_file, std::move(page), flush);
 }
 
 // ---- The server's word
@@ -446,7 +448,7 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
     page.putEntriesOnTop(areLivesTold);
     editorOf(page.seen).countLives();
     tellChanges(before, page.seen, data);
-    store(_file, page, false);
+    store(_file, std::move(page), false);
 }
 
 void SaveBook::postponeEntries(int64_t seconds) {
@@ -457,7 +459,7 @@ void SaveBook::postponeEntries(int64_t seconds) {
         entry["time"] = JsonReader(entry, ENTRIES).longInteger("time") + seconds;
         saveChange::postpone(entry["change"], seconds);
     }
-    store(_file, page, false);
+    store(_file, std::move(page), false);
 }
 
 Json SaveBook::entriesToSend() {

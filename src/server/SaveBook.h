@@ -84,7 +84,7 @@ private:
     Json load(const std::string& file);
     SaveEditor editorOf(Json& save) const { return editorOf(save, _player.network); }
     SaveEditor editorOf(Json& save, const std::string& network) const;
-    bool store(const std::string& file, const Page& page, bool flush);
+    bool store(const std::string& file, Page page, bool flush);
     void addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard = false);
     bool enterOnce(const std::string& once, const Edit& edit, const PlayerID& player);
     void addParcel(SaveEditor& guest, const std::string& once, Json belongings) const;

@@ -12,7 +12,6 @@
 
 #include "platform/display/Stage.h"
 
-#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -32,7 +31,7 @@ public:
     };
 
     explicit StageForTests(int width = 320, int height = 240) {
-        keepDriver();
+        lookForLeaksAtExit();
         std::string problem;
         _stage = Stage::open({.width = width, .height = height, .offscreen = true}, &problem);
         if (!_stage)
@@ -109,17 +108,10 @@ public:
     }
 
 private:
-    // A second window keeps the driver loaded, so that the next stage opens quickly. Leaks are looked for
-    // before it goes: nobody could tell afterwards which are the driver's own.
-    static void keepDriver() {
-        static SDL_Window* window = nullptr;
-        if (window)
-            return;
-        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-        SDL_InitSubSystem(SDL_INIT_VIDEO);
-        window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL);
-        if (__lsan_do_leak_check)
-            std::atexit(__lsan_do_leak_check);
+    // While the driver is there: nobody could tell afterwards which leaks are its own.
+    static void lookForLeaksAtExit() {
+        static const bool once = __lsan_do_leak_check && std::atexit(__lsan_do_leak_check) == 0;
+        static_cast<void>(once);
     }
 
     std::shared_ptr<Stage> _stage;

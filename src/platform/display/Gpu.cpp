@@ -102,6 +102,16 @@ void Recording::extend(const Run& run, uint32_t end) {
     last->end = end;
 }
 
+std::shared_ptr<Gpu> Gpu::ofContext() {
+    static std::shared_ptr<Gpu> latest;
+    static unsigned context = 0;
+    if (context != gpuContext()) {
+        context = gpuContext();
+        latest = std::make_shared<Gpu>();
+    }
+    return latest;
+}
+
 Gpu::Gpu() {
     glGenBuffers(1, &_indices);
     prepare(_frame);

@@ -114,6 +114,7 @@ class Gpu {
 public:
     static constexpr int SLOTS = 8;
 
+    static std::shared_ptr<Gpu> ofContext(); // each context has one
     Gpu();
 
     void draw(Recording& recording, const GpuTarget& target);

@@ -75,7 +75,7 @@ Painter* Painter::current() {
 }
 
 Painter::Painter()
-    : _gpu(std::make_unique<Gpu>()),
+    : _gpu(Gpu::ofContext()),
       _frame(std::make_unique<Recording>()),
       _lastFrame(std::make_unique<Recording>()) {
     openPainter = this;
@@ -394,7 +394,7 @@ int Painter::drawCalls() const {
 }
 
 void Painter::contextLost() {
-    _gpu = std::make_unique<Gpu>();
+    _gpu = Gpu::ofContext();
     drawAllAnew();
 }
 

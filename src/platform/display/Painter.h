@@ -116,7 +116,7 @@ private:
     std::shared_ptr<GpuTexture> filtered(const Filter& filter, const std::shared_ptr<GpuTexture>& picture,
                                          Point scale);
 
-    std::unique_ptr<Gpu> _gpu;
+    std::shared_ptr<Gpu> _gpu;
     State _state;
     std::vector<Clip> _clips;
     std::vector<Corner> _uncut, _polygon, _keptPolygon;

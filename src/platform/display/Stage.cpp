@@ -15,6 +15,13 @@ namespace {
 
 Stage* openStage = nullptr;
 
+// Stages without a window follow each other in one process, and draw with the same context: to make one takes
+// longer than many such a stage is open.
+struct {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+} spare;
+
 constexpr SDL_FingerID LIFTED = -1;
 constexpr double LONGEST_STEP = 1;
 constexpr double LONGEST_SLICE = 1.0 / 30;
@@ -60,6 +67,12 @@ Stage::Window::~Window() {
     painter = nullptr;
     if (hand)
         SDL_FreeCursor(hand);
+    if (offscreen && context) {
+        static const int atExit = std::atexit(endGpuContext); // textures may outlive the driver
+        static_cast<void>(atExit);
+        spare = {window, context};
+        return;
+    }
     if (context)
         SDL_GL_DeleteContext(context);
     endGpuContext();
@@ -139,12 +152,18 @@ std::shared_ptr<Stage> Stage::open(const StageSetup& setup, std::string* problem
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     constexpr uint32_t FLAGS = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE;
-    window->window = SDL_CreateWindow(setup.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      setup.width, setup.height, FLAGS);
-    if (!window->window)
-        return fail(SDL_GetError());
-    if (std::string why = window->openContext(); !why.empty())
-        return fail(why);
+    if (window->offscreen && spare.window) {
+        window->window = std::exchange(spare.window, nullptr);
+        window->context = spare.context;
+        SDL_SetWindowSize(window->window, setup.width, setup.height);
+    } else {
+        window->window = SDL_CreateWindow(setup.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                          setup.width, setup.height, FLAGS);
+        if (!window->window)
+            return fail(SDL_GetError());
+        if (std::string why = window->openContext(); !why.empty())
+            return fail(why);
+    }
     window->painter = std::make_unique<Painter>();
     if (window->offscreen) {
         window->pixelWidth = setup.width;
