@@ -76,11 +76,8 @@ int HeroesModel::latestHeroID() const {
 }
 
 void HeroesModel::updateFromServerHeroes() {
-    if (_isWaiting)
-        return;
-    _isWaiting = true; // a guest is answered before the request returns
-    _server.apiRequest("heroes/get", Json::object(),
-                       _alive.guard([this](const ServerAnswer&) { _isWaiting = false; }));
+    if (!_news.isAsked())
+        _news.ask();
 }
 
 void HeroesModel::levelUpHero(int heroID, ServerConnection::Callback callback) {

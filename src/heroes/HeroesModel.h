@@ -3,7 +3,7 @@
 
 #include "heroes/HeroDataVO.h"
 #include "heroes/SkillCharges.h"
-#include "server/ServerConnection.h"
+#include "server/SharedQuestion.h"
 
 #include <vector>
 
@@ -41,7 +41,6 @@ private:
     ServerConnection& _server;
     std::optional<std::vector<HeroDataVO>> _heroes;
     SkillCharges _charges;
-    bool _isWaiting = false;
+    SharedQuestion _news{_server, "heroes/get"};
     Listener _heroesListener, _colorSkillsListener;
-    Alive _alive;
 };

@@ -55,12 +55,5 @@ std::string ResourcesModel::getAllResourcesToString() const {
 }
 
 void ResourcesModel::updateFromServerResources(std::function<void()> callback) {
-    _waiting.push_back(std::move(callback));
-    if (_waiting.size() > 1)
-        return;
-    _server.apiRequest("resource/get", Json::object(), _alive.guard([this](const ServerAnswer&) {
-        for (const auto& answered : std::exchange(_waiting, {}))
-            if (answered)
-                answered();
-    }));
+    _news.ask(std::move(callback));
 }

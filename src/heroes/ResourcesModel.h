@@ -2,7 +2,7 @@
 // a count.
 #pragma once
 
-#include "server/ServerConnection.h"
+#include "server/SharedQuestion.h"
 
 #include <optional>
 #include <vector>
@@ -37,7 +37,6 @@ private:
 
     ServerConnection& _server;
     std::optional<std::vector<ResourcesDataVO>> _resources;
-    std::vector<std::function<void()>> _waiting; // for the answer that is on its way
+    SharedQuestion _news{_server, "resource/get"};
     Listener _listener;
-    Alive _alive;
 };

@@ -24,24 +24,22 @@ MailModel::MailModel(SystemManager& systemManager)
         _mails.clear();
         _mailCount = 0;
         _accepted.clear();
-        _isAwaitingList = false; // that was the other player's
+        _list.forget(); // that was the other player's
         dispatch(UPDATE_MAIL_DATA, {});
     });
     // Letters may come before the friends who have sent them.
     _friendsListener = _players.on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, [this] {
-        if (!_isAwaitingList)
+        if (!_list.isAsked())
             dispatch(UPDATE_MAIL_DATA, {_mailCount});
     });
 }
 
 void MailModel::getMailList() {
-    if (std::exchange(_isAwaitingList, true))
+    if (_list.isAsked())
         return;
     Log::log(SERVICE_LOG, this, "(getMailList)");
-    _server.apiRequest("mail/get", Json::object(), _alive.guard([this](const ServerAnswer&) {
-        if (std::exchange(_isAwaitingList, false)) // it said nothing of letters
-            dispatch(UPDATE_MAIL_DATA, {_mailCount});
-    }));
+    // Where the answer tells of letters, they have come before this.
+    _list.ask([this] { dispatch(UPDATE_MAIL_DATA, {_mailCount}); });
 }
 
 // {"list": [...], "count": 3}; either may be missing.
@@ -54,7 +52,7 @@ void MailModel::updateList(const Json& section) {
     }
     const int count = ObjectUtil::integer(section, "count");
     _mailCount = count > 0 ? count : static_cast<int>(_mails.size());
-    _isAwaitingList = false;
+    _list.forget();
     dispatch(UPDATE_MAIL_DATA, {_mailCount});
 }
 

@@ -2,6 +2,7 @@
 // each one away when it is accepted; what lay in it comes with the same answer.
 #pragma once
 
+#include "server/SharedQuestion.h"
 #include "social/FriendsService.h"
 
 class PlayerController;
@@ -59,7 +60,7 @@ private:
     std::vector<MailItemVO> _mails;
     int _mailCount = 0;
     std::set<int64_t> _accepted; // which the server has not confirmed yet
-    bool _isAwaitingList = false;
+    SharedQuestion _list{_server, "mail/get"};
     Listener _sectionListener, _playerListener, _friendsListener;
     Alive _alive;
 };

@@ -75,10 +75,3 @@ TEST_F(ChestRewardTest, ADeveloperSeesAnAreaOfTheStageOutlined) {
     AirShipModel::draw(layer, {100, 200, 50, 60});
     EXPECT_EQ(layer.children().back()->bounds(&*stage).center(), (Point{125, 230}));
 }
-
-TEST(ChestVO, ThatIsMadeFromItsLocationIsReady) {
-    const TestMachine machine;
-    const ChestVO chest = ChestVO::createFromString("3").value();
-    EXPECT_EQ(std::tuple(chest.location, chest.timeout(), chest.hasNextOpening), std::tuple(3, 0, true));
-    EXPECT_FALSE(ChestVO::createFromString(""));
-}

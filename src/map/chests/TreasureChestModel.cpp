@@ -20,10 +20,6 @@ constexpr Event<Json> CHESTS{"chests"}, OPEN_CHESTS{"chests_open"};
 
 }
 
-std::optional<ChestVO> ChestVO::createFromString(const std::string& location) {
-    return location.empty() ? std::nullopt : std::optional(ChestVO{ObjectUtil::toInteger(location), true});
-}
-
 int ChestVO::timeout() const {
     return hasNextOpening ? Timestamp::secondsUntil(readyAt) : -1;
 }
@@ -101,14 +97,6 @@ const ChestVO* TreasureChestModel::getOpenData(int location) const {
 int TreasureChestModel::getLevelToUnlockChest(int location) const {
     const Json& chest = valueOf(_data, std::to_string(location));
     return chest.is_null() ? -1 : ObjectUtil::integer(chest, "levelToUnlock");
-}
-
-const Json& TreasureChestModel::getChestDataForLevel(int level) const {
-    static const Json NONE;
-    for (const Json& chest : _data)
-        if (ObjectUtil::integer(chest, "levelToUnlock") == level)
-            return chest;
-    return NONE;
 }
 
 bool TreasureChestModel::isUnlocked(int location) const {

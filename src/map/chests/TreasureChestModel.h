@@ -3,11 +3,13 @@
 #pragma once
 
 #include "hud/panels/MapInterfaces.h"
+#include "platform/basics/Json.h"
 
 #include <nlohmann/json.hpp>
 #include <set>
 
 class MapBranchesModel;
+class SystemManager;
 
 struct ChestVO {
     int location = 0;
@@ -16,8 +18,6 @@ struct ChestVO {
 
     int timeout() const; // seconds until then; -1 where it never can
 
-    static std::optional<ChestVO>
-    createFromString(const std::string& location); // ready to be opened; unused yet
     static std::string convertToHHMMSS(int seconds);
 };
 
@@ -36,7 +36,6 @@ public:
     int getFirstPreparedChest() const override;
 
     const Json& data() const { return _data; } // what is in each chest and what unlocks it, by locations
-    const Json& getChestDataForLevel(int level) const; // of the chest that it unlocks, or null; unused yet
 
     // Asks for the list anew, and keeps it in the save.
     void updateChestInfo();

@@ -1,6 +1,7 @@
 // What no map of the game shows, beside the map that it has.
 #include "plays/map/Traveller.h"
 
+#include "attic/map/ChestFacts.h"
 #include "attic/map/Clouds.h"
 #include "attic/map/FullMapPoint.h"
 #include "attic/map/LockedLocations.h"
@@ -107,4 +108,11 @@ TEST(SleepingMap, APlainLocationScrollsToItsTarget) {
         EXPECT_EQ(offset(false), expected) << x;
     }
     EXPECT_EQ(offset(true), 1538);
+}
+
+TEST(ChestFacts, AChestThatIsMadeFromItsLocationIsReady) {
+    const TestMachine machine;
+    const ChestVO chest = chestFacts::createFromString("3").value();
+    EXPECT_EQ(std::tuple(chest.location, chest.timeout(), chest.hasNextOpening), std::tuple(3, 0, true));
+    EXPECT_FALSE(chestFacts::createFromString(""));
 }

@@ -1,6 +1,7 @@
 // The map between the levels, in the real program.
 #include "plays/map/Traveller.h"
 
+#include "attic/map/ChestFacts.h"
 #include "features/lobby/LobbyScreen.h"
 #include "map/MapController.h"
 #include "map/chests/TreasureChestModel.h"
@@ -230,8 +231,8 @@ TEST(Map, TheServersChestCountsDownUntilItCanBeOpenedAgain) {
     EXPECT_TRUE(sees("ChestExclamationMark"));
     const auto& chests = *robot.system().getModel<TreasureChestModel>();
     const Json& second = chests.data().at("2");
-    EXPECT_EQ(chests.getChestDataForLevel(ObjectUtil::integer(second, "levelToUnlock")), second);
-    EXPECT_TRUE(chests.getChestDataForLevel(1).is_null());
+    EXPECT_EQ(chestFacts::getChestDataForLevel(chests, ObjectUtil::integer(second, "levelToUnlock")), second);
+    EXPECT_TRUE(chestFacts::getChestDataForLevel(chests, 1).is_null());
 
     robot.press("ChestLocation2");
     robot.until("it counts down", [&] { return sees("ChestTimer"); });
