@@ -139,8 +139,9 @@ TEST_F(Content, OneNameIsOnePicture) {
     drawing("Pack/Pack.Three", "<g id=\"BtnOk\"><g id=\"Icon\"><rect width=\"9\" height=\"9\"/></g></g>");
     EXPECT_THAT(complaint(), HasSubstr("\"BtnOk\" has no picture here"));
     // So would one that has the name of a picture that all packs share.
-    drawing("CommonElements/textures/Star", "<rect width=\"9\" height=\"9\"/>");
     drawing("Pack/Pack.Three", "<g id=\"Star\"><g id=\"Icon\"><rect width=\"9\" height=\"9\"/></g></g>");
+    EXPECT_EQ(complaint(), "");
+    drawing("CommonElements/textures/Star", "<rect width=\"9\" height=\"9\"/>");
     EXPECT_THAT(complaint(), HasSubstr("\"Star\" has no picture here"));
 }
 

@@ -15,7 +15,7 @@ static const char* const SPRITE_RECIPE = "sprite 3";
 static const char* const PACK_RECIPE = "pack 2";
 
 // Most views of the game find the pictures of these packs beside their own.
-static const char* const SHARED_PACKS[] = {"CommonElements", "CommonElementsBox"};
+static const std::string SHARED_PACKS[] = {"CommonElements", "CommonElementsBox"};
 
 // One drawing: a texture, or a view with its cuts.
 struct Source {
@@ -91,13 +91,13 @@ static Pack findPack(const fs::path& folder) {
     return pack;
 }
 
-static std::string keyOf(const Pack& pack, const Faces& faces) {
+static std::string keyOf(const Pack& pack, const Faces& faces, const std::string& sharedNames) {
     std::string all = PACK_RECIPE + faces.digest();
     for (const auto& source : pack.sources)
         all += source->atlas + '/' + source->file.filename().string() + ' ' + sha1(source->text) + '\n';
     for (const auto& [name, data] : pack.data)
         all += name + ' ' + data.dump() + '\n';
-    return sha1(all);
+    return sha1(all + sharedNames);
 }
 
 // Draws all pictures of a source, or takes those that are kept.
@@ -135,7 +135,7 @@ static void checkNames(const Pack& pack) {
     const auto pictureOf = [&](const Source& view, const std::string& name) -> fs::path {
         if (auto other = known.find(name); other != known.end())
             return other->second.second->file;
-        for (const char* shared : SHARED_PACKS)
+        for (const std::string& shared : SHARED_PACKS)
             if (fs::path file = view.file.parent_path().parent_path() / shared / "textures" / (name + ".svg");
                 fs::exists(file))
                 return file;
@@ -271,9 +271,15 @@ void makePacks(const fs::path& folder, const std::string& target, const Platform
         source.text = source.drawing->text();
     });
 
-    // Only packs with a change are looked at any further.
+    // Only packs with a change are looked at any further; a new shared picture may change what any of them
+    // shows.
+    std::string sharedNames;
+    for (const Pack& pack : packs)
+        if (std::ranges::find(SHARED_PACKS, pack.name) != std::end(SHARED_PACKS))
+            for (const auto& source : pack.sources)
+                sharedNames += source->file.filename().string() + '\n';
     std::erase_if(packs, [&](Pack& pack) {
-        pack.key = keyOf(pack, faces) + (platform.code == Platform().code ? "" : platform.code);
+        pack.key = keyOf(pack, faces, sharedNames) + (platform.code == Platform().code ? "" : platform.code);
         return outputs.fresh("pack " + pack.name, pack.key);
     });
     forEachSource([&](Source& source) { draw(source, faces, cache); });
