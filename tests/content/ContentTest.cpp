@@ -141,7 +141,7 @@ TEST_F(Content, OneNameIsOnePicture) {
     // So would one that has the name of a picture that all packs share.
     drawing("Pack/Pack.Three", "<g id=\"Star\"><g id=\"Icon\"><rect width=\"9\" height=\"9\"/></g></g>");
     EXPECT_EQ(complaint(), "");
-    drawing("CommonElements/textures/Star", "<rect width=\"9\" height=\"9\"/>");
+    drawing("CommonElements/CommonElements.Panel", "<g id=\"Star\"><rect width=\"9\" height=\"9\"/></g>");
     EXPECT_THAT(complaint(), HasSubstr("\"Star\" has no picture here"));
 }
 

@@ -14,9 +14,6 @@ using nlohmann::ordered_json;
 static const char* const SPRITE_RECIPE = "sprite 3";
 static const char* const PACK_RECIPE = "pack 2";
 
-// Most views of the game find the pictures of these packs beside their own.
-static const std::string SHARED_PACKS[] = {"CommonElements", "CommonElementsBox"};
-
 // One drawing: a texture, or a view with its cuts.
 struct Source {
     fs::path file;
@@ -91,13 +88,36 @@ static Pack findPack(const fs::path& folder) {
     return pack;
 }
 
-static std::string keyOf(const Pack& pack, const Faces& faces, const std::string& sharedNames) {
+// The pictures that most views of the game find beside their own, and the drawings that they come from.
+using Pictures = std::map<std::string, fs::path>;
+
+static Pictures sharedPictures(const std::vector<Pack>& packs, const Faces& faces) {
+    Pictures shared;
+    for (const Pack& pack : packs) {
+        if (pack.name != "CommonElements" && pack.name != "CommonElementsBox")
+            continue;
+        for (const auto& source : pack.sources) {
+            if (!source->atlas.empty()) {
+                shared[source->file.stem()] = source->file;
+                continue;
+            }
+            const View view(*source->drawing, faces);
+            for (const Cut& cut : view.cuts())
+                shared[cut.name] = source->file;
+        }
+    }
+    return shared;
+}
+
+static std::string keyOf(const Pack& pack, const Faces& faces, const Pictures& shared) {
     std::string all = PACK_RECIPE + faces.digest();
     for (const auto& source : pack.sources)
         all += source->atlas + '/' + source->file.filename().string() + ' ' + sha1(source->text) + '\n';
     for (const auto& [name, data] : pack.data)
         all += name + ' ' + data.dump() + '\n';
-    return sha1(all + sharedNames);
+    for (const auto& [name, file] : shared)
+        all += name + '\n';
+    return sha1(all);
 }
 
 // Draws all pictures of a source, or takes those that are kept.
@@ -123,7 +143,7 @@ static bool same(const Sprite& a, const Sprite& b) {
 
 // Two pictures that differ under one name are refused, for the game could only show one of them; and so is a
 // part without a picture that would be given one by its name.
-static void checkNames(const Pack& pack) {
+static void checkNames(const Pack& pack, const Pictures& shared) {
     std::map<std::string, std::pair<const Sprite*, const Source*>> known;
     for (const auto& source : pack.sources)
         for (const Sprite& sprite : source->sprites) {
@@ -132,19 +152,16 @@ static void checkNames(const Pack& pack) {
                 throw Complaint(source->file, "\"" + sprite.name + "\" is another picture than in " +
                                                   fs::proximate(other->second.second->file).string());
         }
-    const auto pictureOf = [&](const Source& view, const std::string& name) -> fs::path {
-        if (auto other = known.find(name); other != known.end())
-            return other->second.second->file;
-        for (const std::string& shared : SHARED_PACKS)
-            if (fs::path file = view.file.parent_path().parent_path() / shared / "textures" / (name + ".svg");
-                fs::exists(file))
-                return file;
-        return {};
+    const auto pictureOf = [&](const std::string& name) -> fs::path {
+        if (const auto own = known.find(name); own != known.end())
+            return own->second.second->file;
+        const auto other = shared.find(name);
+        return other == shared.end() ? fs::path() : other->second;
     };
     for (const auto& source : pack.sources)
         if (source->view)
             for (const std::string& name : source->view->bare())
-                if (fs::path other = pictureOf(*source, name); !other.empty())
+                if (fs::path other = pictureOf(name); !other.empty())
                     throw Complaint(source->file, "\"" + name +
                                                       "\" has no picture here, but would show that of " +
                                                       fs::proximate(other).string());
@@ -273,20 +290,16 @@ void makePacks(const fs::path& folder, const std::string& target, const Platform
 
     // Only packs with a change are looked at any further; a new shared picture may change what any of them
     // shows.
-    std::string sharedNames;
-    for (const Pack& pack : packs)
-        if (std::ranges::find(SHARED_PACKS, pack.name) != std::end(SHARED_PACKS))
-            for (const auto& source : pack.sources)
-                sharedNames += source->file.filename().string() + '\n';
+    const Pictures shared = sharedPictures(packs, faces);
     std::erase_if(packs, [&](Pack& pack) {
-        pack.key = keyOf(pack, faces, sharedNames) + (platform.code == Platform().code ? "" : platform.code);
+        pack.key = keyOf(pack, faces, shared) + (platform.code == Platform().code ? "" : platform.code);
         return outputs.fresh("pack " + pack.name, pack.key);
     });
     forEachSource([&](Source& source) { draw(source, faces, cache); });
 
     std::vector<std::map<std::string, Picture>> pictures(packs.size());
     inParallel(packs.size(), [&](size_t i) {
-        checkNames(packs[i]);
+        checkNames(packs[i], shared);
         if (platform.isSmall())
             halvePuppets(packs[i]);
         writeLayouts(packs[i]);
