@@ -73,6 +73,20 @@ void PurchaseLesson::bought() {
     _backHold = nullptr;
     stopWaiting();
     _screen.coinsPanel().animateCountTo(purchaseService<PlayerController>().mePlayerModel().coins());
-    purchaseService<SkillsController>().activateSkill(HeroTypes::DESTROY_SKILL);
-    _next();
+    use();
+}
+
+// Under some dialogs the board stands still until the last one has gone, and takes no skill.
+void PurchaseLesson::use() {
+    auto& skills = purchaseService<SkillsController>();
+    auto& dialogs = *SystemManager::getInstance()->dialogManager();
+    skills.activateSkill(HeroTypes::DESTROY_SKILL);
+    if (skills.isSkillActivated())
+        return _next();
+    if (!dialogs.currentDialog())
+        return _finish();
+    _listeners.push_back(dialogs.on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [this] {
+        stopWaiting();
+        use();
+    }));
 }

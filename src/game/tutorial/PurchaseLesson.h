@@ -27,6 +27,7 @@ public:
 
 private:
     void bought();
+    void use();
 
     GameScreen& _screen;
     const std::function<void()> _next, _finish;

@@ -147,6 +147,28 @@ TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
     EXPECT_EQ(pupil.me().coins(), 500);
 }
 
+TEST(Lessons, ASkillIsUsedThoughAnErrorWasToldWhileItWasCharged) {
+    Veteran pupil;
+    pupil.save({{"color_skills", {{"5", 0}, {"6", 0}}}});
+    pupil.begin(3);
+    EXPECT_TRUE(pupil.learn());
+    pupil.until("the skill is shown", [&] { return pupil.board().currentTutorialStep == 2; });
+    pupil.press("ItemSpell1");
+    pupil.until("the dialog comes", [&] { return pupil.dialogs().currentDialog(); });
+    pupil.dialogs().showConnectionErrorDialogServer();
+    pupil.until("the error is told", [&] { return pupil.dialogs().checkShowing<ConnectionError>(); });
+    pupil.stage.wait(1);
+    pupil.dialogs().hide<ConnectionError>();
+    const auto isAt = [&](int step) {
+        return [&pupil, step] { return pupil.board().currentTutorialStep == step; };
+    };
+    pupil.until("the charge is bought next", isAt(4));
+    pupil.learn();
+    pupil.until("the skill is aimed next", isAt(5));
+    pupil.learn();
+    pupil.until("the lesson is over", [&] { return !pupil.isLearning(); });
+}
+
 TEST(Lessons, ASkillThatIsTaughtIsFullAndIsAimedOnlyWhereTheLessonShows) {
     Veteran pupil;
     pupil.save({{"color_skills", {{"5", 0}, {"6", 0}}}});

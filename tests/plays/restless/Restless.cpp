@@ -356,6 +356,9 @@ void RestlessPlayer::changeWeather() {
 // A new price list comes, with a sale that ends soon, or some minutes as a VIP.
 void RestlessPlayer::changeOffers() {
     const int seconds = _random.between(1, 40);
+    // What is on its way was bought by the old list, or it is a login, and the save already another player's.
+    if (_robot.server().queue().isBusy())
+        return;
     if (_random.below(2) == 0) {
         if (_robot.me().isVIP())
             return;
@@ -365,9 +368,6 @@ void RestlessPlayer::changeOffers() {
         });
         return;
     }
-    // What is on its way was bought by the old list.
-    if (_robot.server().queue().isBusy())
-        return;
     note("new prices, and a sale of " + std::to_string(seconds) + " seconds");
     std::ifstream file("content/configs/mobile_shop.json");
     Json items = Json::parse(file)["shop_items"];
