@@ -414,6 +414,7 @@ void RestlessPlayer::changePlayer() {
         return tapButton(); // no button leads there
     const std::string network = NETWORKS[_random.below(std::size(NETWORKS))];
     note("play as " + network);
+    _watchers.expectLogin();
     _robot.system().getController<MobileController>()->mobile().socialLogIn(network);
 }
 

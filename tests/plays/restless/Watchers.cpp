@@ -113,6 +113,10 @@ void Watchers::readLog() {
     }
 }
 
+void Watchers::expectLogin() {
+    _lastAnswer = now();
+}
+
 void Watchers::checkAnswers() {
     if (isAnswering())
         _lastAnswer = now();

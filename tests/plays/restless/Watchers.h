@@ -8,9 +8,10 @@ class Watchers {
 public:
     explicit Watchers(Robot& robot);
 
-    void look();                                        // throws what is wrong
-    void countDeed();                                   // throws when many in a row have changed nothing
-    void expectTrouble(bool isExpected);                // backstage fails, and the game may say so in its log
+    void look();                         // throws what is wrong
+    void countDeed();                    // throws when many in a row have changed nothing
+    void expectLogin();                  // behind one that is still under way it may take as long again
+    void expectTrouble(bool isExpected); // backstage fails, and the game may say so in its log
     void expectRefusal() { _isRefusalExpected = true; } // of a session, at once or after the level
     std::string scene() const;                          // "Lobby, CashShop"
 
