@@ -76,8 +76,7 @@ int HeroesModel::latestHeroID() const {
 }
 
 void HeroesModel::updateFromServerHeroes() {
-    if (!_news.isAsked())
-        _news.ask();
+    _news.ask();
 }
 
 void HeroesModel::levelUpHero(int heroID, ServerConnection::Callback callback) {

@@ -1,6 +1,5 @@
-// The pictures, sounds and objects that one test program has met so far. To decode them anew was half of each
-// start of the game. Only a file with the very same bytes counts as known, so a damaged one is noticed as
-// ever.
+// The pictures, sounds and objects that one test program has met so far, since decoding them anew was half of
+// each start. Only a file with the very same bytes counts as known, so a damaged one is noticed as ever.
 #pragma once
 
 #include "platform/machine/Sound.h"

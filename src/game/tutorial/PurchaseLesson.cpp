@@ -71,13 +71,13 @@ void PurchaseLesson::waitForPurchase() {
 void PurchaseLesson::bought() {
     _dialog.reset();
     _backHold = nullptr;
-    stopWaiting();
     _screen.coinsPanel().animateCountTo(purchaseService<PlayerController>().mePlayerModel().coins());
     use();
 }
 
 // Under some dialogs the board stands still until the last one has gone, and takes no skill.
 void PurchaseLesson::use() {
+    stopWaiting();
     auto& skills = purchaseService<SkillsController>();
     auto& dialogs = *SystemManager::getInstance()->dialogManager();
     skills.activateSkill(HeroTypes::DESTROY_SKILL);
@@ -85,8 +85,5 @@ void PurchaseLesson::use() {
         return _next();
     if (!dialogs.currentDialog())
         return _finish();
-    _listeners.push_back(dialogs.on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [this] {
-        stopWaiting();
-        use();
-    }));
+    _listeners.push_back(dialogs.on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [this] { use(); }));
 }

@@ -117,10 +117,7 @@ unsigned GpuTexture::id() {
     if (!isMade()) {
         if (pixels.empty() && source)
             pixels = Bitmap::decode(*source).value_or(Bitmap());
-        if (pixels.empty())
-            make(Bitmap(width, height).pixels().data());
-        else
-            make(nullptr);
+        make(pixels.empty() ? Bitmap(width, height).pixels().data() : nullptr);
         _missingRows = pixels.empty() ? 0 : height;
     }
     while (_missingRows > 0)
