@@ -74,6 +74,13 @@ Json wholeSave(Call& call) {
     return call.answerAsTheGame("auth", Json::object());
 }
 
+Json countedEntries(const Call& call) {
+    Json entries = Json::array();
+    for (const Json& number : call.record["seen"])
+        entries.push_back({{"number", number}});
+    return entries;
+}
+
 Json logIn(Call& call) {
     Json data = wholeSave(call);
     data.update({{"chests", call.world.players.config("chests")},
@@ -84,9 +91,7 @@ Json logIn(Call& call) {
                  {"variables", Json::object()}});
     data.update(friendSections(call));
     data.update(presentSections(call));
-    Json& entries = data["entries"] = Json::array();
-    for (const Json& number : call.record["seen"])
-        entries.push_back({{"number", number}});
+    data[ENTRIES] = countedEntries(call);
     return data;
 }
 
@@ -207,31 +212,41 @@ Json sentSave(const Call& call) {
     refuseWrong(save, "a save that was sent");
     if (save.size() != sections)
         throw Refusal{"save has a section of the wrong shape"};
+    if (!save.contains(PROFILE))
+        throw Refusal{"save has no profile"};
     return save;
 }
 
 // What another device has done meanwhile stays, and so does what the player begins with on this one.
+void addEntries(Call& call, const Json& sent) {
+    if (!valueOf(sent, ENTRIES).is_array())
+        throw Refusal{"save has no entries"};
+    saveChange::applyUnseen(sent[ENTRIES], call.record["seen"], call.save.sections(), call.now(),
+                            LIFE_RECOVER_SECONDS);
+}
+
 Json takeSave(Call& call) {
     const Json sent = sentSave(call);
-    if (!sent.contains(PROFILE))
-        throw Refusal{"save has no profile"};
-    if (!valueOf(sent, "entries").is_array())
-        throw Refusal{"save has no entries"};
     updateChestTimers(call); // a chest that is full again may have been opened again
-    saveChange::applyUnseen(sent["entries"], call.record["seen"], call.save.sections(), LIFE_RECOVER_SECONDS);
+    addEntries(call, sent);
     return wholeSave(call);
 }
 
-// The server answers with its own save only where that has wins which the guest's lacks.
+// The save of a device that isn't known yet has all its entries in it.
 Json synchronizeGuest(Call& call) {
-    const Json sent = ownSections(sentSave(call));
-    Json& kept = call.save.sections();
-    Json unknownWins = list(kept, USER_LEVELS);
-    removeKnown(unknownWins, valueOf(sent, USER_LEVELS));
-    if (!unknownWins.empty() && call.number("rewrite") != 1 && call.number("reset") != 1)
-        return {{"save", kept}};
-    kept = sent;
-    return Json::object();
+    const Json sent = sentSave(call);
+    Json &kept = call.save.sections(), &seen = call.record["seen"];
+    if (!kept.contains(PROFILE) || call.number("rewrite") == 1 || call.number("reset") == 1) {
+        kept = ownSections(sent);
+        for (const Json& entry : valueOf(sent, ENTRIES))
+            saveChange::remember(seen, ObjectUtil::text(entry, "number"));
+    } else {
+        addEntries(call, sent);
+    }
+    call.save.countLives();
+    Json save = kept;
+    save[ENTRIES] = countedEntries(call);
+    return {{"save", std::move(save)}};
 }
 
 // ---- For developers

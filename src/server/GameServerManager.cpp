@@ -16,12 +16,12 @@ static constexpr const char* ANOTHER_PLAYER = "another player has come";
 
 GameServerManager::GameServerManager(MobileConfigVO config)
     : _config(std::move(config)),
-      _book(_config.saveSalt),
+      _books(_config.saveSalt),
       _transport(_config),
       _device(_transport),
-      _session(_transport, _book),
-      _guest(_transport, _device, _book),
-      _entries(_session, _book) {
+      _session(_transport, _books),
+      _guest(_transport, _device, _books),
+      _entries(_session, _books) {
     auto listen = [this](EventDispatcher& sender, auto event, auto listener) {
         _listeners.push_back(sender.on(event, std::move(listener)));
     };
@@ -51,7 +51,8 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
     const std::string& network = _session.login().network;
     AppConfig::setSocialNetwork(network);
     AppConfig::setSocialUserID(socialID());
-    const bool isKnown = _book.open({network, isGuest() ? "" : socialID()});
+    _books.open({network, isGuest() ? "" : socialID()});
+    const bool isKnown = book().isKnownToServer();
     _isLoggingIn = true;
 
     auto authorized = [this, isKnown, done = std::move(done)](const Json& response) {
@@ -62,8 +63,7 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
         _isLoggingIn = false;
         _authorizedNetwork = _session.login().network;
         Timestamp::follow(_authorizedNetwork); // the last player's countdowns have run on until now
-        if (!isGuest())
-            _guest.sendForLater();
+        synchronizeSoon();
         done(response.is_null() ? answerFromSave("auth", Json::object()) : response);
     };
     if (isGuest())
@@ -79,8 +79,8 @@ void GameServerManager::sendRequestToSocialServer(const std::string& method, con
     const bool isLevelsEnd = method == "level/end" || method == "event/endlevel";
     const std::string number = isLevelsEnd ? enterResult(method, parameters) : _transport.newNumber();
     if (!isGuest())
-        return send(method, parameters, std::move(done), number, {DateUtil::uptime(), _book.time()});
-    _book.release(number);
+        return send(method, parameters, std::move(done), number, {DateUtil::uptime(), book().time()});
+    book().release(number);
     done(answerFromSave(method, parameters, number));
 }
 
@@ -91,7 +91,7 @@ std::string GameServerManager::enterResult(const std::string& method, const Json
     if (isWin && !isGuest() && method == "level/end")
         keepWin(parameters); // the game may be killed before the answer
     else if (!isWin)
-        _book.release(_win.number);
+        book().release(_win.number);
     const std::string number = std::exchange(_win, {}).number;
     return isWin && !number.empty() ? number : _transport.newNumber();
 }
@@ -100,7 +100,7 @@ std::string GameServerManager::enterResult(const std::string& method, const Json
 // change a price that the player has seen.
 int64_t GameServerManager::timeOf(Moment asked) const {
     constexpr int64_t MILLISECONDS = 1000, MINUTE = 60;
-    const int64_t putRight = _book.time() - (DateUtil::uptime() - asked.uptime) / MILLISECONDS;
+    const int64_t putRight = book().time() - (DateUtil::uptime() - asked.uptime) / MILLISECONDS;
     return std::abs(putRight - asked.time) < MINUTE ? asked.time : putRight;
 }
 
@@ -118,7 +118,7 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
     const int player = _session.playerCount();
     auto form = [=, this]() -> Json {
         turn->isTooEarly =
-            player == _session.playerCount() && !offline::onlyReads(method) && _book.isBehind();
+            player == _session.playerCount() && !offline::onlyReads(method) && book().isBehind();
         if (turn->isTooEarly)
             return nullptr;
         turn->isSent = true;
@@ -131,7 +131,7 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
             return done({{"error", ANOTHER_PLAYER}});
         if (turn->isTooEarly && mayWait)
             return send(method, parameters, done, number, asked, false);
-        _book.release(number);
+        book().release(number);
         if (!answer)
             return done(answerFromSave(method, parameters, number, timeOf(asked), turn->isSent));
         const Json response = _session.take(*answer, {number}, [&](SaveEditor& save) {
@@ -174,7 +174,7 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
 // it.
 Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters,
                                        const std::string& number, int64_t askedAt, bool mayBeHeard) {
-    if (_book.isCounted(number))
+    if (book().isCounted(number))
         return answerFromSave("auth", Json::object());
     Json response;
     const auto answer = [&](SaveEditor& save) {
@@ -182,10 +182,10 @@ Json GameServerManager::answerFromSave(const std::string& method, const Json& pa
         response = emulate(method, parameters, save);
     };
     if (method == "auth" || offline::onlyReads(method))
-        _book.set(answer); // a life timer that starts is nothing to tell the server
+        book().set(answer); // a life timer that starts is nothing to tell the server
     else
-        _book.enter(answer, number, false, mayBeHeard);
-    if (_book.isBehind())
+        book().enter(answer, number, false, mayBeHeard);
+    if (book().isBehind())
         synchronizeSoon();
     return response;
 }
@@ -194,23 +194,19 @@ void GameServerManager::internetChanged() {
     if (!InternetChecker::isInternetAvailable())
         return;
     _device.introduce();
-    if (isGuest())
-        return _guest.synchronizeSoon();
     _session.openIfMissing();
-    _entries.synchronizeSoon();
+    synchronizeSoon();
 }
 
 void GameServerManager::synchronizeSoon() {
-    if (isGuest())
-        _guest.synchronizeSoon();
-    else
-        _entries.synchronizeSoon();
+    _entries.synchronizeSoon();
+    _guest.synchronizeSoon();
 }
 
 // ---- The save
 
 void GameServerManager::saveOfflineSave(const Json& sections, bool flush, bool update) {
-    _book.set([&](SaveEditor& save) { save.sections().update(sections); }, flush);
+    book().set([&](SaveEditor& save) { save.sections().update(sections); }, flush);
     if (update)
         tellSave();
 }
@@ -221,28 +217,33 @@ void GameServerManager::saveOfflineSaveAndSync(const Json& sections) {
 
 void GameServerManager::change(const std::function<void(SaveEditor&)>& edit) {
     constexpr bool AT_ONCE = true;
-    _book.enter(edit, "", AT_ONCE);
+    book().enter(edit, "", AT_ONCE);
     synchronizeSoon();
     tellSave();
 }
 
 bool GameServerManager::give(const std::string& once, const std::function<void(SaveEditor&)>& edit,
                              const PlayerID& player) {
-    if (!_book.give(once, edit, player))
+    if (!_books.give(once, edit, player))
         return false;
     synchronizeSoon();
     tellSave();
     return true;
 }
 
+bool GameServerManager::isKept(const std::string& once, const PlayerID& player) {
+    const bool hasServer = player.network != SaveBook::GUEST || !URLConfig::mobileAPIURL().empty();
+    return !hasServer || _books.isConfirmed(once, player);
+}
+
 void GameServerManager::keepWin(const Json& parameters) {
     constexpr bool AT_ONCE = true; // a kill in the next instant must not take the win back
     if (const int level = ObjectUtil::integer(parameters, "id"); _win.level != level)
         _win = {level, _transport.newNumber()};
-    _book.holdBack(_win.number);
+    book().holdBack(_win.number);
     Json request = parameters;
     request["complete"] = 1;
-    _book.enter([&](SaveEditor& save) { emulate("level/end", request, save); }, _win.number, AT_ONCE);
+    book().enter([&](SaveEditor& save) { emulate("level/end", request, save); }, _win.number, AT_ONCE);
     tellSave();
 }
 
@@ -250,5 +251,5 @@ void GameServerManager::keepWin(const Json& parameters) {
 void GameServerManager::tellSave() {
     if (_isLoggingIn)
         return;
-    dispatch(SAVE_UPDATED, _book.now());
+    dispatch(SAVE_UPDATED, book().now());
 }

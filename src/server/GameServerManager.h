@@ -39,7 +39,7 @@ public:
     const std::string& socialNetworkCodeAuthorized() const { return _authorizedNetwork; }
     bool isGuest() const { return _session.isGuest(); }
     const std::string& socialID() const { return _transport.socialID(); }
-    const PlayerID& player() const { return _book.player(); }
+    const PlayerID& player() const { return _books.current().player(); }
     // What is guarded by this ends when another account logs in: nothing that one player has begun, chosen or
     // won reaches the next.
     const Alive& whilePlaying() const { return _whilePlaying; }
@@ -52,9 +52,9 @@ public:
     void setCryptKey(std::string key) { _transport.setCryptKey(std::move(key)); }
 
     // The save of whoever plays; made when there is none.
-    const Json& getOfflineSave() { return _book.save(); }
-    Json getGameSaveData() { return _book.now(); } // a copy whose lives and time are those of this moment
-    OfflineGameModel& offlineGameModel() { return _book.files(); }
+    const Json& getOfflineSave() { return book().save(); }
+    Json getGameSaveData() { return book().now(); } // a copy whose lives and time are those of this moment
+    OfflineGameModel& offlineGameModel() { return _books.files(); }
     // Takes over each section of `sections`, of which the server need not hear. With `update` everybody is
     // told what the save holds now.
     void saveOfflineSave(const Json& sections, bool flush = false, bool update = true);
@@ -69,11 +69,13 @@ public:
     bool give(const std::string& once, const std::function<void(SaveEditor& save)>& edit) {
         return give(once, edit, player());
     }
-    bool hasGot(const std::string& once) { return _book.hasGot(once); }
+    bool hasGot(const std::string& once) { return book().hasGot(once); }
+    // The server has it, too, so it outlives this phone. At once where the player has no server.
+    bool isKept(const std::string& once, const PlayerID& player);
     // A win is the player's from the moment when the goals are reached. These are the values of the
     // "level/end" that is to follow.
     void keepWin(const Json& parameters);
-    void setShopItems(const Json& records) { _book.setShopItems(records); } // what is sold from the save
+    void setShopItems(const Json& records) { _books.setShopItems(records); } // what is sold from the save
 
     // A guest's save and the one the server keeps become one: `rewrite` makes it ours, `reset` a new one.
     void synchronize(std::function<void(bool success)> done = nullptr, bool rewrite = false,
@@ -88,6 +90,8 @@ protected:
     virtual Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) = 0;
 
 private:
+    SaveBook& book() const { return _books.current(); }
+
     // When a player asked for something, by the clock that nobody can set and by that of the save.
     struct Moment {
         int64_t uptime, time;
@@ -104,7 +108,7 @@ private:
     void tellSave();
 
     MobileConfigVO _config;
-    SaveBook _book;
+    SaveBooks _books;
     GameServerTransport _transport;
     DeviceIntroduction _device;
     ServerSession _session;

@@ -8,21 +8,16 @@
 
 #include <nlohmann/json.hpp>
 
-// Else it is the save that the server has just taken.
-bool GuestSynchronizer::hasUnknownWins(const Json& theirs) {
-    Json wins = ObjectUtil::valueOf(theirs, saveSections::USER_LEVELS);
-    saveSections::removeKnown(wins, ObjectUtil::valueOf(_book.save(), saveSections::USER_LEVELS));
-    return !wins.empty();
-}
+using namespace saveSections;
 
 void GuestSynchronizer::synchronizeSoon() {
-    if (_timer != 0 || URLConfig::mobileAPIURL().empty())
+    if (_timer != 0 || URLConfig::mobileAPIURL().empty() || !_books.guest().isBehind())
         return;
     constexpr double GATHER_SECONDS = 3;
     auto ended = _alive.guard([this](bool success) {
         if (success)
             _attempts.succeeded();
-        else if (_book.isGuest() && InternetChecker::isInternetAvailable())
+        if (InternetChecker::isInternetAvailable())
             synchronizeSoon();
     });
     _timer = Machine::current().clock.call(GATHER_SECONDS, _alive.guard([this, ended] {
@@ -35,15 +30,13 @@ void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite
     if (!done)
         done = [](bool) {};
     _device.introduce();
-    if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable() || !_book.isGuest())
+    if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable())
         return done(false);
 
-    auto numbers = std::make_shared<std::vector<std::string>>();
-    auto parameters = [this, numbers, rewrite, reset]() -> Json {
-        if (!_book.isGuest())
-            return nullptr;
-        SaveBook::Letter letter = _book.letter();
-        *numbers = std::move(letter.numbers);
+    auto told = std::make_shared<std::vector<std::string>>();
+    auto parameters = [this, told, rewrite, reset]() -> Json {
+        SaveBook::Letter letter = _books.guest().letter();
+        *told = std::move(letter.numbers);
         Json values = {{"save", toText(letter.save)}};
         if (rewrite)
             values["rewrite"] = 1;
@@ -51,32 +44,35 @@ void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite
             values["reset"] = 1;
         return values;
     };
-    auto answered = [this, done, numbers, isFinal = rewrite || reset](const Json* answer) {
-        if (!answer || !ServerSession::hasData(*answer) || !_book.isGuest())
-            return done(false);
-        const Json& theirs = ObjectUtil::getValueByKeys(*answer, {"data", "save"});
-        if (!isFinal && hasUnknownWins(theirs)) {
-            merge(theirs);
-        } else if (!numbers->empty()) {
-            Json nothing = Json::object();
-            _book.take(nothing, *numbers);
-        }
-        done(true);
+    auto answered = [this, done, told, isFinal = rewrite || reset](const Json* answer) {
+        const bool isHeard = answer && ServerSession::hasData(*answer);
+        if (isHeard)
+            take(ObjectUtil::getValueByKeys(*answer, {"data", "save"}), *told, isFinal);
+        done(isHeard);
     };
     _transport.send("sync", URLConfig::mobileAPIURL(), std::move(parameters), std::move(answered));
 }
 
-void GuestSynchronizer::sendForLater() {
-    const std::optional<Json> save = _book.guestsNews();
-    if (save && !URLConfig::mobileAPIURL().empty())
-        _transport.send("sync", URLConfig::mobileAPIURL(), {{"save", toText(*save)}}, [](const Json*) {});
-}
-
-// The server knew another save of this guest, from before the game was installed anew. It is the older one,
-// so what was done since lies on top. The server then takes both as one.
-void GuestSynchronizer::merge(Json theirs) {
-    saveSections::refuseWrong(theirs, "the server's save");
-    _book.take(theirs);
-    synchronize(nullptr, true, false);
-    dispatch(MERGED);
+// Some servers keep just the save that was sent last. What they answer is that, or the one of an earlier
+// installation, to which ours is added then.
+void GuestSynchronizer::take(Json theirs, const std::vector<std::string>& told, bool isFinal) {
+    SaveBook& book = _books.guest();
+    const Json before = book.now();
+    refuseWrong(theirs, "the server's save");
+    if (ObjectUtil::valueOf(theirs, ENTRIES).is_array()) {
+        book.take(theirs);
+    } else {
+        Json wins = ObjectUtil::valueOf(theirs, USER_LEVELS), nothing = Json::object();
+        removeKnown(wins, ObjectUtil::valueOf(before, USER_LEVELS));
+        const bool isOfEarlierGame = !wins.empty() && !isFinal;
+        if (isOfEarlierGame) {
+            theirs[ENTRIES] = Json::array();
+            book.take(theirs);
+            synchronize(nullptr, true, false);
+        } else {
+            book.take(nothing, told);
+        }
+    }
+    if (book.now() != before)
+        dispatch(MERGED);
 }

@@ -1,31 +1,29 @@
-// Brings the guest's save together with the one that the server keeps for this device.
+// Tells the server what this device's guest has done, whoever plays now, and hears what it has kept.
 #pragma once
 
 #include "core/net/Attempts.h"
 #include "server/DeviceIntroduction.h"
-#include "server/SaveBook.h"
+#include "server/SaveBooks.h"
 
 class GuestSynchronizer : public EventDispatcher {
 public:
-    static constexpr Event<> MERGED{"guestSaveMerged"}; // the save has changed
+    static constexpr Event<> MERGED{"guestSaveMerged"}; // the server knew more
 
-    GuestSynchronizer(GameServerTransport& transport, DeviceIntroduction& device, SaveBook& book)
+    GuestSynchronizer(GameServerTransport& transport, DeviceIntroduction& device, SaveBooks& books)
         : _transport(transport),
           _device(device),
-          _book(book) {}
+          _books(books) {}
 
     // `rewrite` makes the server take ours as it is, `reset` makes it forget its own.
     void synchronize(std::function<void(bool success)> done, bool rewrite, bool reset);
-    void synchronizeSoon(); // together with whatever else changes in the next seconds
-    void sendForLater();    // when somebody else plays; the answer is of no use then
+    void synchronizeSoon(); // where it is to hear of something, together with what comes in the next seconds
 
 private:
-    bool hasUnknownWins(const Json& theirs);
-    void merge(Json theirs);
+    void take(Json theirs, const std::vector<std::string>& told, bool isFinal);
 
     GameServerTransport& _transport;
     DeviceIntroduction& _device;
-    SaveBook& _book;
+    SaveBooks& _books;
     CallId _timer = 0;
     Attempts _attempts{3};
     Alive _alive;

@@ -5,9 +5,9 @@
 
 #include <nlohmann/json.hpp>
 
-PlayerSynchronizer::PlayerSynchronizer(ServerSession& session, SaveBook& book)
+PlayerSynchronizer::PlayerSynchronizer(ServerSession& session, SaveBooks& books)
     : _session(session),
-      _book(book),
+      _books(books),
       _sessionListener(session.on(ServerSession::OPENED, [this] { synchronize(); })) {}
 
 void PlayerSynchronizer::synchronizeSoon() {
@@ -16,7 +16,7 @@ void PlayerSynchronizer::synchronizeSoon() {
 }
 
 bool PlayerSynchronizer::canSynchronize() {
-    return !_session.isGuest() && _book.isBehind() && InternetChecker::isInternetAvailable();
+    return !_session.isGuest() && _books.current().isBehind() && InternetChecker::isInternetAvailable();
 }
 
 void PlayerSynchronizer::synchronize() {
@@ -29,10 +29,10 @@ void PlayerSynchronizer::synchronize() {
     auto letter = std::make_shared<std::optional<SaveBook::Letter>>();
     const int player = _session.playerCount();
     auto parameters = [this, letter, player]() -> Json {
-        if (player != _session.playerCount() || !_book.isBehind())
+        if (player != _session.playerCount() || !_books.current().isBehind())
             return nullptr; // the save of whoever has gone waits for their return
         _state = State::SENT;
-        *letter = _book.letter();
+        *letter = _books.current().letter();
         return {{"save", toText((*letter)->save)}};
     };
     _session.send("mobile-sync/online", URLConfig::mobileSocialMainURL(), std::move(parameters),
@@ -52,4 +52,5 @@ void PlayerSynchronizer::answered(const Json* answer, const std::optional<SaveBo
     _attempts.succeeded();
     _session.take(*answer, letter->numbers);
     dispatch(SYNCHRONIZED);
+    synchronizeSoon(); // a letter may hold no more than the oldest entries
 }

@@ -7,7 +7,7 @@ class PlayerSynchronizer : public EventDispatcher {
 public:
     static constexpr Event<> SYNCHRONIZED{"synchronized"}; // the server has taken the save
 
-    PlayerSynchronizer(ServerSession& session, SaveBook& book);
+    PlayerSynchronizer(ServerSession& session, SaveBooks& books);
 
     void synchronize();     // at once, before another request
     void synchronizeSoon(); // more and more seldom while the server gives no answer
@@ -21,7 +21,7 @@ private:
     void answered(const Json* answer, const std::optional<SaveBook::Letter>& letter);
 
     ServerSession& _session;
-    SaveBook& _book;
+    SaveBooks& _books;
     enum class State { IDLE, WAITING, SENT } _state = State::IDLE;
     Attempts _attempts{3};
     Listener _sessionListener;

@@ -16,9 +16,8 @@ using ObjectUtil::valueOf;
 
 namespace {
 
-// In a save with entries, the server's word without them lies under KNOWN.
-constexpr const char *ENTRIES = "entries", *KNOWN = "known";
-constexpr const char* PARCEL = "parcel";           // in the guest's save: what is on its way to an account
+constexpr const char* KNOWN = "known";             // the server's word, in a save with entries
+constexpr const char* UNTOLD = "untold";           // on an entry that was never in a letter
 constexpr const char* LATEST_WINS = "latest_wins"; // which the server has confirmed
 // The sections that deeds change.
 constexpr const char* CHANGING[] = {PROFILE,      USER_LEVELS,  USER_BOOSTERS, HEROES,      COLOR_SKILLS,
@@ -34,9 +33,15 @@ void noteFirstSave() {
     loading.set("dontUseFirstLoadAgain", true);
 }
 
-// Stands among the guest's orders when this account has taken all along.
-std::string takenBy(const PlayerID& player) {
-    return "taken-by-" + player.network + "-" + md5(player.socialID);
+// The first account of a network that has played here has the file of its name.
+std::string fileOf(const PlayerID& player, OfflineGameModel& files) {
+    const std::string& first = player.network;
+    if (first == SaveBook::GUEST)
+        return first;
+    const std::string own = first + "-" + md5(player.socialID);
+    const std::string owner = ObjectUtil::text(files.loadSave(first), "social_id");
+    const bool isFirst = owner == player.socialID || (owner.empty() && files.loadSave(own).empty());
+    return isFirst ? first : own;
 }
 
 void copyChanging(const Json& from, Json& to) {
@@ -90,14 +95,12 @@ void tellChanges(const Json& before, const Json& save, Json& answer) {
         answer[LIFE_RECOVER] = valueOf(save, LIFE_RECOVER);
 }
 
-// A server may keep the save for years and send it back as it is.
-void eraseWhatPasses(Json& save) {
-    save.erase("time");
-    save.erase(LIFE_RECOVER);
-}
-
 std::string numberOf(const Json& entry) {
     return ObjectUtil::text(entry, "number");
+}
+
+int livesOf(const Json& save) {
+    return ObjectUtil::integer(valueOf(save, PROFILE), "life");
 }
 
 bool hasOrder(const Json& save, const std::string& once) {
@@ -105,73 +108,36 @@ bool hasOrder(const Json& save, const std::string& once) {
     return std::ranges::find(orders, Json(once)) != orders.end();
 }
 
+// What another device may have done already. The server must be able to skip it alone.
+bool isDoneOnce(const Json& change) {
+    return change.contains(HEROES) || change.contains(OPEN_CHESTS) || change.contains(WHEEL_PRIZE);
 }
 
-SaveBook::SaveBook(std::string salt)
-    : _files(Machine::current().storage, Machine::current().clock, std::move(salt)),
-      _shopItems(std::make_unique<Json>(Json::array())),
-      _run("save-" + std::to_string(std::random_device()()) + "/") {}
-
-SaveBook::~SaveBook() = default;
-
-void SaveBook::setShopItems(const Json& records) {
-    auto keyOf = [](const Json& item) {
-        return std::pair(ObjectUtil::text(item, "type"), ObjectUtil::integer(item, "id"));
-    };
-    Json items = records;
-    for (const Json& known : *_shopItems)
-        if (std::ranges::find(records, keyOf(known), keyOf) == records.end())
-            items.push_back(known);
-    *_shopItems = std::move(items);
 }
 
-// ---- Whose save
-
-// The account that played last with a network has the file of its name.
-std::string SaveBook::fileOf(const PlayerID& player) {
-    const std::string owner = ObjectUtil::text(_files.loadSave(player.network), "social_id");
-    if (player.network == GUEST || owner.empty() || owner == player.socialID)
-        return player.network;
-    return player.network + "-" + md5(player.socialID);
-}
-
-bool SaveBook::open(PlayerID player) {
-    _player = std::move(player);
-    _file = _player.network;
-    _open = _heldBack = "";
-    if (const std::string file = fileOf(_player); file != _file) {
-        const Json last = _files.loadSave(_file);
-        _files.store(_file + "-" + md5(ObjectUtil::text(last, "social_id")), last);
-        Json next = _files.loadSave(file);
-        next["social_id"] = _player.socialID; // whose it is, also when the game is killed in the next moment
-        _files.store(_file, std::move(next));
-    }
-    const bool isKnown = _files.loadSave(_file).contains("time"); // a server has told it
-    Json opened = save();
+SaveBook::SaveBook(OfflineGameModel& files, PlayerID player, const Json& shopItems)
+    : _files(files),
+      _player(std::move(player)),
+      _file(fileOf(_player, files)),
+      _shopItems(shopItems),
+      _run("save-" + std::to_string(std::random_device()()) + "/") {
+    Json opened = _files.loadSave(_file);
     refuseWrong(opened, "the save of this device");
-    if (_file != GUEST)
+    if (!isGuest())
         opened["social_id"] = _player.socialID;
-    _files.store(_file, std::move(opened));
-    deliverParcel();
-    if (const Json& entries = valueOf(save(), ENTRIES);
-        isGuest() && entries.is_array() && !entries.empty() && !entries.back().contains("once"))
-        _open = numberOf(entries.back());
-    return isKnown;
-}
-
-Json SaveBook::load(const std::string& file) {
-    Json save = _files.loadSave(file);
-    if (save.contains(PROFILE))
-        return save;
-    save.update(offline::newSave(time()));
-    save["saveName"] = file;
-    return save;
+    if (!opened.empty())
+        _files.store(_file, std::move(opened));
 }
 
 const Json& SaveBook::save() {
-    if (!_files.loadSave(_file).contains(PROFILE)) {
-        _files.store(_file, load(_file));
-        if (_file == GUEST)
+    if (const Json& known = _files.loadSave(_file); !known.contains(PROFILE)) {
+        Json made = known;
+        made.update(offline::newSave(time()));
+        made["saveName"] = _file;
+        if (!isGuest())
+            made["social_id"] = _player.socialID;
+        _files.store(_file, std::move(made));
+        if (isGuest())
             noteFirstSave();
     }
     return _files.loadSave(_file);
@@ -187,8 +153,8 @@ Json SaveBook::now() {
     return copy;
 }
 
-SaveEditor SaveBook::editorOf(Json& save, const std::string& network) const {
-    return {save, {Timestamp::timeOf(network), AppConfig::lifeRecover(), *_shopItems}};
+SaveEditor SaveBook::editorOf(Json& save) const {
+    return {save, {time(), AppConfig::lifeRecover(), _shopItems}};
 }
 
 // ---- A save and its entries
@@ -220,12 +186,17 @@ struct SaveBook::Page {
         return taken;
     }
 
-    // Does it all again, from the server's word on. Lives also come back by themselves, between deeds that
-    // have become one entry, so they stay as they are until the server tells them.
-    void putEntriesOnTop(bool areLivesTold) {
+    // Does it all again, from the server's word on.
+    Json replayed() const {
         Json save = known;
         for (const Json& entry : entries)
             saveChange::apply(entry, save, AppConfig::lifeRecover());
+        return save;
+    }
+
+    // Lives also come back by themselves, so they stay as they are until the server tells them.
+    void putEntriesOnTop(bool areLivesTold) {
+        Json save = replayed();
         if (!areLivesTold)
             copyLives(seen, save);
         copyChanging(save, seen);
@@ -244,8 +215,8 @@ struct SaveBook::Page {
     }
 };
 
-bool SaveBook::store(const std::string& file, Page page, bool flush) {
-    return _files.store(file, std::move(page).whole(), flush);
+bool SaveBook::store(Page page, bool flush) {
+    return _files.store(_file, std::move(page).whole(), flush);
 }
 
 void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, bool mayBeHeard) {
@@ -256,129 +227,75 @@ void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, bo
     const Json before = page.seen;
     SaveEditor editor = editorOf(page.seen);
     edit(editor);
-    const bool isOfRequest = _file != GUEST || number == _heldBack; // nobody asks a server for a guest
-    if (mayBeHeard)
-        _told.insert(number);
-    addEntry(page, before, {{"number", isOfRequest ? number : ""}}, mayBeHeard && isOfRequest);
-    store(_file, std::move(page), flush);
+    Json entry = Json::object();
+    if (!number.empty() && (mayBeHeard || number == _heldBack))
+        entry["number"] = number;
+    addEntry(page, before, std::move(entry), mayBeHeard);
+    store(std::move(page), flush);
 }
 
 // What the player sees differs from `before` by one deed.
-void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard) {
+void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold) {
     Json change = saveChange::between(before, page.seen);
-    if (change.empty() && !mayBeHeard)
+    if (change.empty() && !isTold)
         return;
     if (page.entries.empty())
         copyChanging(before, page.known = Json::object());
-    if (!_open.empty() && numberOf(entry).empty() && !page.entries.empty() &&
-        numberOf(page.entries.back()) == _open) {
-        Json& open = page.entries.back()["change"];
-        open = saveChange::together(std::move(open), change);
-        return;
+    if (joinsLast(page, entry, change)) {
+        const Json last = page.entries.back();
+        page.entries.erase(page.entries.size() - 1);
+        entry["number"] = numberOf(last);
+        entry[UNTOLD] = true;
+        change = saveChange::together(last["change"], change);
+        if (Json& profile = object(change, PROFILE); profile.contains("life")) {
+            Json without = page.replayed(); // lives that came back between both deeds are no part of them
+            editorOf(without).countLives();
+            profile["life"] = livesOf(page.seen) - livesOf(without);
+        }
     }
-    if (numberOf(entry).empty()) {
+    if (!entry.contains("number")) {
         entry["number"] = _run + std::to_string(++_count);
-        _open = _file == GUEST && !entry.contains("once") ? numberOf(entry) : "";
+        entry[UNTOLD] = true;
     }
     entry.emplace("time", time());
     entry["change"] = std::move(change);
     page.entries.push_back(std::move(entry));
 }
 
+// Else whoever plays without a network would gather an entry with each deed.
+bool SaveBook::joinsLast(const Page& page, const Json& entry, const Json& change) const {
+    if (!entry.empty() || page.entries.empty() || isDoneOnce(change))
+        return false;
+    const Json& last = page.entries.back();
+    return last.contains(UNTOLD) && !last.contains("once") && !isDoneOnce(last["change"]);
+}
+
 bool SaveBook::hasGot(const std::string& once) {
     return hasOrder(save(), once);
 }
 
-bool SaveBook::give(const std::string& once, const Edit& edit, const PlayerID& player) {
-    const Json& guest = _files.loadSave(GUEST);
-    const bool hasMoved =
-        player.network == GUEST && !isGuest() && !guest.contains(PARCEL) && hasOrder(guest, takenBy(_player));
-    if (!hasMoved)
-        return enterOnce(once, edit, player);
-    const auto pack = [&](SaveEditor& save) {
-        const Json before = save.sections();
-        edit(save);
-        const Json change = saveChange::between(before, save.sections());
-        save.sections() = before;
-        addParcel(save, once, change);
-    };
-    if (!enterOnce(once, pack, player))
-        return false;
-    deliverParcel();
-    return true;
+bool SaveBook::isConfirmed(const std::string& once) {
+    const Json& entries = valueOf(save(), ENTRIES);
+    return hasGot(once) && std::ranges::none_of(entries, [&](const Json& entry) {
+               return ObjectUtil::text(entry, "once") == once || hasOrder(valueOf(entry, "change"), once);
+           });
 }
 
-bool SaveBook::enterOnce(const std::string& once, const Edit& edit, const PlayerID& player) {
-    const std::string file = player == _player ? _file : fileOf(player);
-    const Json before = load(file);
+bool SaveBook::give(const std::string& once, const Edit& edit) {
+    const Json before = save();
     if (hasOrder(before, once))
-        return _files.store(file, before, true); // an earlier write may be on its way still
+        return _files.store(_file, before, true); // an earlier write may be on its way still
     Page page(before);
-    SaveEditor editor = editorOf(page.seen, player.network);
+    SaveEditor editor = editorOf(page.seen);
     editor.countLives();
     const Json start = page.seen;
     edit(editor);
-    _open.clear();
-    addEntry(page, start, {{"once", once}, {"time", editor.now()}}, true);
+    addEntry(page, start, {{"once", once}}, true);
     list(page.seen, STORE_ORDERS).push_back(once);
-    if (store(file, std::move(page), true))
+    if (store(std::move(page), true))
         return true;
-    _files.store(file, before);
+    _files.store(_file, before);
     return false;
-}
-
-void SaveBook::bringGuestsBelongings() {
-    const std::string once = "guest-" + Machine::current().phone.facts.deviceId;
-    const bool hasWon =
-        ObjectUtil::integer(valueOf(save(), PROFILE), "level") > 1 || !valueOf(save(), USER_LEVELS).empty();
-    Json guest = _files.loadSave(GUEST);
-    if (isGuest() || hasWon || hasGot(once) || saveChange::takeBelongings(guest).empty())
-        return;
-    const auto pack = [&](SaveEditor& save) {
-        const Json belongings = saveChange::takeBelongings(save.sections());
-        addParcel(save, once, belongings);
-    };
-    if (!guest.contains(PARCEL)) // else an earlier one has still to arrive
-        enterOnce(takenBy(_player), pack, PlayerID{});
-    deliverParcel();
-}
-
-void SaveBook::addParcel(SaveEditor& guest, const std::string& once, Json belongings) const {
-    saveChange::postpone(belongings, time() - guest.now());
-    guest.sections()[PARCEL] = {{"network", _player.network},
-                                {"social_id", _player.socialID},
-                                {"once", once},
-                                {"change", std::move(belongings)},
-                                {"had", valueOf(guest.sections(), STORE_ORDERS)}};
-}
-
-// The game may be killed when the guest has given all away, and the account has not got it yet. Presents that
-// the guest has had are no news to the account.
-void SaveBook::deliverParcel() {
-    const Json parcel = valueOf(_files.loadSave(GUEST), PARCEL);
-    if (!parcel.is_object())
-        return;
-    const auto unpack = [&](SaveEditor& save) {
-        saveChange::apply({{"time", save.now()}, {"change", parcel["change"]}}, save.sections(),
-                          AppConfig::lifeRecover());
-    };
-    const PlayerID owner{ObjectUtil::text(parcel, "network"), ObjectUtil::text(parcel, "social_id")};
-    if (!enterOnce(ObjectUtil::text(parcel, "once"), unpack, owner))
-        return;
-    for (const Json& present : valueOf(parcel, "had"))
-        enterOnce(ObjectUtil::toText(present), [](SaveEditor&) {}, owner);
-    Json guest = _files.loadSave(GUEST);
-    guest.erase(PARCEL);
-    _files.store(GUEST, std::move(guest), true);
-}
-
-std::optional<Json> SaveBook::guestsNews() {
-    Json guest = _files.loadSave(GUEST);
-    if (!guest.contains(ENTRIES))
-        return std::nullopt;
-    guest.erase(KNOWN);
-    eraseWhatPasses(guest);
-    return guest;
 }
 
 void SaveBook::set(const Edit& edit, bool flush) {
@@ -390,7 +307,7 @@ void SaveBook::set(const Edit& edit, bool flush) {
     SaveEditor editor = editorOf(page.seen);
     editor.countLives();
     edit(editor);
-    store(_file, std::move(page), flush);
+    store(std::move(page), flush);
 }
 
 // ---- The server's word
@@ -402,8 +319,8 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
     if (hadEntries)
         copyChanging(page.known, known);
     const Json levels = valueOf(known, USER_LEVELS);
-    if (data.contains(ENTRIES)) { // which the save in this answer counts
-        _told.clear();
+    const bool isListed = data.contains(ENTRIES); // which of them the save in this answer counts
+    if (isListed) {
         _counted.clear();
         for (const Json& entry : data[ENTRIES])
             _counted.insert(numberOf(entry));
@@ -420,12 +337,12 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
         if (isConfirmed || _counted.contains(number)) {
             saveChange::apply(entry, known, AppConfig::lifeRecover());
         } else {
-            isInDoubt = isInDoubt || _told.contains(number);
+            isInDoubt = isInDoubt || (!isListed && !entry.contains(UNTOLD) && number != _heldBack);
             page.entries.push_back(entry);
         }
     }
     // Its numbers may count a deed that it was told of and has not confirmed. Here it would count again.
-    if (isInDoubt && !isGuest())
+    if (isInDoubt)
         eraseKept(data);
     SaveEditor editor = editorOf(known);
     if (deed && !isKnown)
@@ -448,7 +365,7 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
     page.putEntriesOnTop(areLivesTold);
     editorOf(page.seen).countLives();
     tellChanges(before, page.seen, data);
-    store(_file, std::move(page), false);
+    store(std::move(page), false);
 }
 
 void SaveBook::postponeEntries(int64_t seconds) {
@@ -459,33 +376,37 @@ void SaveBook::postponeEntries(int64_t seconds) {
         entry["time"] = JsonReader(entry, ENTRIES).longInteger("time") + seconds;
         saveChange::postpone(entry["change"], seconds);
     }
-    store(_file, std::move(page), false);
-}
-
-Json SaveBook::entriesToSend() {
-    Json entries = Json::array();
-    for (const Json& entry : valueOf(save(), ENTRIES))
-        if (_heldBack.empty() || numberOf(entry) != _heldBack)
-            entries.push_back(entry);
-    return entries;
+    store(std::move(page), false);
 }
 
 bool SaveBook::isBehind() {
-    return !entriesToSend().empty();
+    return std::ranges::any_of(valueOf(save(), ENTRIES),
+                               [this](const Json& entry) { return numberOf(entry) != _heldBack; });
 }
 
 SaveBook::Letter SaveBook::letter() {
+    constexpr size_t MOST = 500;
     Page page(save());
+    // From now on a server may know them, also when the game is killed before it has answered.
+    bool isFirstTime = false;
+    for (Json& entry : page.entries)
+        isFirstTime = entry.erase(UNTOLD) > 0 || isFirstTime;
+    if (isFirstTime)
+        store(page, true);
+
     page.takeBack(_heldBack);
+    if (page.entries.size() > MOST) {
+        page.entries.erase(page.entries.begin() + MOST, page.entries.end());
+        page.putEntriesOnTop(false);
+    }
     Letter letter{std::move(page.seen), {}};
     SaveEditor editor = editorOf(letter.save);
     editor.countLives();
     editor.startRefill(); // the level that has taken a life may never end
-    letter.save[ENTRIES] = entriesToSend();
-    eraseWhatPasses(letter.save);
-    for (const Json& entry : letter.save[ENTRIES])
+    for (const char* passing : {"time", LIFE_RECOVER}) // a server may keep the save for years
+        letter.save.erase(passing);
+    for (const Json& entry : page.entries)
         letter.numbers.push_back(numberOf(entry));
-    _told.insert(letter.numbers.begin(), letter.numbers.end());
-    _open.clear(); // what comes now is not in it
+    letter.save[ENTRIES] = std::move(page.entries);
     return letter;
 }

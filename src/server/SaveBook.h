@@ -1,6 +1,6 @@
-// The book of what a player has: what the server said last, with an entry on top for each deed that it has
-// not confirmed. An answer replaces what lies under the entries and never an entry, so it doesn't matter
-// whether it comes late, twice or not at all.
+// What one player has: what the server said last, with an entry on top for each deed that it has not
+// confirmed. An answer replaces what lies under the entries and never an entry, so it doesn't matter whether
+// it comes late, twice or not at all. Guests are players like all others.
 #pragma once
 
 #include "server/OfflineGameModel.h"
@@ -13,7 +13,7 @@
 struct PlayerID {
     std::string network = "no", socialID;
 
-    bool operator==(const PlayerID&) const = default;
+    auto operator<=>(const PlayerID&) const = default;
 };
 
 class SaveBook {
@@ -22,18 +22,13 @@ public:
 
     using Edit = std::function<void(SaveEditor&)>;
 
-    explicit SaveBook(std::string salt);
-    ~SaveBook();
+    // `shopItems` are what is sold from the save.
+    SaveBook(OfflineGameModel& files, PlayerID player, const Json& shopItems);
 
-    OfflineGameModel& files() { return _files; }
-    void setShopItems(const Json& records); // each replaces the known item of its type and id
-
-    // From now on this player's save is meant. Each account finds its own again. False for one of
-    // whom no server has told anything here.
-    bool open(PlayerID player);
-    bool isGuest() const { return _file == GUEST; }
     const PlayerID& player() const { return _player; }
+    bool isGuest() const { return _player.network == GUEST; }
     int64_t time() const { return Timestamp::timeOf(_player.network); } // by which this save counts
+    bool isKnownToServer() { return save().contains("time"); }          // it has told something of it here
     const Json& save(); // what the player sees; made when there is none
     Json now();         // a copy whose lives and time are those of this moment
 
@@ -41,16 +36,11 @@ public:
     // that of a request that nobody has answered; another entry of that number is taken back first. Where
     // a server may have heard of the request, it is told also when nothing has changed here.
     void enter(const Edit& edit, const std::string& number = "", bool flush = false, bool mayBeHeard = false);
-    // What the player gets once, such as an order's goods, whoever plays now. True when it is on the disk,
-    // now or since an earlier call; else nothing has changed. What comes late to a guest whose belongings
-    // have moved to the account that plays now follows them.
-    bool give(const std::string& once, const Edit& edit, const PlayerID& player);
+    // What the player gets once, such as an order's goods. True when it is on the disk, now or since an
+    // earlier call; else nothing has changed.
+    bool give(const std::string& once, const Edit& edit);
     bool hasGot(const std::string& once);
-    // Whoever connects an account that has won nothing yet goes on with all that this phone's guest has,
-    // once. What can be spent leaves the guest.
-    void bringGuestsBelongings();
-    // The guest's save, if the server doesn't know all of it.
-    std::optional<Json> guestsNews();
+    bool isConfirmed(const std::string& once); // the server has it, too
     // What the server need not be told, such as a default of the game.
     void set(const Edit& edit, bool flush = false);
 
@@ -71,6 +61,8 @@ public:
         if (_heldBack == number)
             _heldBack.clear();
     }
+    // The oldest entries that it has not confirmed, no more than a server remembers, and the save that counts
+    // just these.
     struct Letter {
         Json save; // with its entries
         std::vector<std::string> numbers;
@@ -80,25 +72,17 @@ public:
 private:
     struct Page;
 
-    std::string fileOf(const PlayerID& player);
-    Json load(const std::string& file);
-    SaveEditor editorOf(Json& save) const { return editorOf(save, _player.network); }
-    SaveEditor editorOf(Json& save, const std::string& network) const;
-    bool store(const std::string& file, Page page, bool flush);
-    void addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard = false);
-    bool enterOnce(const std::string& once, const Edit& edit, const PlayerID& player);
-    void addParcel(SaveEditor& guest, const std::string& once, Json belongings) const;
-    void deliverParcel();
-    Json entriesToSend();
+    SaveEditor editorOf(Json& save) const;
+    bool store(Page page, bool flush);
+    void addEntry(Page& page, const Json& before, Json entry, bool isTold);
+    bool joinsLast(const Page& page, const Json& entry, const Json& change) const;
 
-    OfflineGameModel _files;
-    PlayerID _player;
-    std::string _file = GUEST;
-    std::unique_ptr<Json> _shopItems;
-    std::string _run; // tells this run of the game from all others
+    OfflineGameModel& _files;
+    const PlayerID _player;
+    const std::string _file;
+    const Json& _shopItems;
+    const std::string _run; // tells this run of the game from all others
     int _count = 0;
-    // A guest's changes are one entry until it is sent, because nobody else plays with that save.
-    std::string _open, _heldBack;
-    // Entries and requests of which the server may have heard, and those that the save it told last counts.
-    std::set<std::string> _told, _counted;
+    std::string _heldBack;
+    std::set<std::string> _counted; // the entries and requests that the save counts which the server told last
 };

@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 
 #include <climits>
+#include <set>
 
 namespace saveChange {
 
@@ -18,10 +19,14 @@ using ObjectUtil::integer, ObjectUtil::valueOf;
 // Parts of the profile that grow and shrink, and those that a deed sets.
 constexpr const char *COUNTS[] = {"coins", "life", "reserved_life", "paid"},
                      *VALUES[] = {"max_life", "vip_type", "vip_expires", "infinite_life_expires"};
-// When each of these ends. Two devices may have got one; the longer one counts, unless 0 says that it is
-// gone.
-constexpr std::pair<const char*, const char*> TICKETS[] = {
-    {"vip_type", "vip_expires"}, {"infinite_life_expires", "infinite_life_expires"}};
+// When each of these ends, and how long the longest lasts that a player can get. Two devices may have got
+// one; the longer one counts, unless 0 says that it is gone.
+constexpr int64_t HOUR = 3600, DAY = 24 * HOUR;
+constexpr struct {
+    const char *kind, *end;
+    int64_t longest;
+} TICKETS[] = {{"vip_type", "vip_expires", 30 * DAY},
+               {"infinite_life_expires", "infinite_life_expires", 2 * HOUR}};
 // Lists of records, with the key that tells them apart.
 constexpr std::pair<const char*, const char*> LISTS[] = {
     {HEROES, "id"}, {USER_BOOSTERS, "booster_id"}, {OPEN_CHESTS, "location"}, {USER_LEVELS, "level"}};
@@ -87,9 +92,9 @@ int64_t moment(const Json& profile, const char* key) {
 }
 
 void addProfile(Json change, Json& profile) {
-    for (const auto& [ticket, end] : TICKETS)
+    for (const auto& [kind, end, longest] : TICKETS)
         if (const int64_t told = moment(change, end); told > 0 && told < moment(profile, end)) {
-            change.erase(ticket);
+            change.erase(kind);
             change.erase(end);
         }
     for (const auto& [key, value] : change.items())
@@ -119,6 +124,14 @@ void addRecord(std::string_view section, const char* key, const Json& record, Js
         (*known)["level"] = record["level"];
 }
 
+// What each player gets only once.
+void addOrders(const Json& more, Json& orders) {
+    std::set<Json> known(orders.begin(), orders.end());
+    for (const Json& order : more)
+        if (known.insert(order).second)
+            orders.push_back(order);
+}
+
 void add(const Json& change, Json& to) {
     if (const Json& profile = valueOf(change, PROFILE); profile.is_object())
         addProfile(profile, object(to, PROFILE));
@@ -135,6 +148,16 @@ void add(const Json& change, Json& to) {
             to[section] = change[section];
     if (change.contains(OWED_SPINS))
         addCount(to, OWED_SPINS, integer(change, OWED_SPINS));
+    if (change.contains(STORE_ORDERS))
+        addOrders(change[STORE_ORDERS], list(to, STORE_ORDERS));
+}
+
+// Else a phone whose clock was set ahead while it had no network would have got a ticket for years.
+void limitTickets(Json& change, const Json& save, int64_t now) {
+    for (const auto& [kind, end, longest] : TICKETS)
+        if (const int64_t last = std::max(now, moment(valueOf(save, PROFILE), end)) + longest;
+            moment(valueOf(change, PROFILE), end) > last)
+            change[PROFILE][end] = last;
 }
 
 // Another device has done what can be done only once: raised a hero, opened a chest, taken the wheel's prize.
@@ -188,6 +211,10 @@ Json between(const Json& before, const Json& after) {
             change[section] = after.contains(section) ? after[section] : Json(false);
     if (const int grown = integer(after, OWED_SPINS) - integer(before, OWED_SPINS); grown != 0)
         change[OWED_SPINS] = grown;
+    if (const Json &orders = valueOf(after, STORE_ORDERS), &known = valueOf(before, STORE_ORDERS); orders != known)
+        std::ranges::copy_if(orders, std::back_inserter(list(change, STORE_ORDERS)), [&](const Json& order) {
+            return std::ranges::find(known, order) == known.end();
+        });
 
     for (auto section = change.begin(); section != change.end();)
         section = section->is_structured() && section->empty() ? change.erase(section) : std::next(section);
@@ -231,7 +258,7 @@ void postpone(Json& change, int64_t seconds) {
     if (!valueOf(change, PROFILE).is_object())
         return;
     Json& profile = change[PROFILE];
-    for (const auto& [ticket, end] : TICKETS)
+    for (const auto& [kind, end, longest] : TICKETS)
         if (const int64_t known = moment(profile, end); known > 0)
             profile[end] = known + seconds;
 }
@@ -269,12 +296,13 @@ void apply(const Json& entry, Json& save, int lifeRecover) {
     editor.startRefill();
 }
 
-void applyUnseen(const Json& entries, Json& seen, Json& save, int lifeRecover) {
-    for (const Json& entry : entries) {
+void applyUnseen(Json entries, Json& seen, Json& save, int64_t now, int lifeRecover) {
+    for (Json& entry : entries) {
         const std::string number = ObjectUtil::text(entry, "number");
         if (number.empty() || std::ranges::find(seen, Json(number)) != seen.end())
             continue;
-        if (entry.contains("once") || !isDoneAlready(valueOf(entry, "change"), save))
+        limitTickets(entry["change"], save, now);
+        if (entry.contains("once") || !isDoneAlready(entry["change"], save))
             apply(entry, save, lifeRecover);
         remember(seen, number);
     }

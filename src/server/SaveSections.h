@@ -20,6 +20,8 @@ inline constexpr const char* STORE_ORDERS = "store_orders"; // and presents: wha
 inline constexpr const char* WHEEL_PRIZE = "wheel_prize";   // drawn and not taken yet
 inline constexpr const char* BOSS_POWER = "boss_power";     // bought against a villain, by his level
 inline constexpr const char* OWED_SPINS = "owed_spins";     // turns of the wheel that were paid for
+// Deeds that the server may not know, in a save; those that it counts, in an answer that holds a save.
+inline constexpr const char* ENTRIES = "entries";
 // "1" in the save of a network's player while it holds what the server does not know yet.
 inline constexpr const char* LOST_CONNECTION = "lost_connection";
 

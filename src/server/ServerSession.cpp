@@ -41,10 +41,10 @@ void ServerSession::open(std::function<void(const Json&)> done) {
             return done(answer && answer->contains("error") ? *answer : Json());
 
         Json whole = *answer;
-        whole["data"].emplace("entries", Json::array()); // a server that names none counts none
+        whole["data"].emplace(saveSections::ENTRIES, Json::array()); // a server that names none counts none
         whole = take(std::move(whole));
-        _book.bringGuestsBelongings();
-        saveSections::copyKept(_book.now(), whole["data"]);
+        _books.bringGuestsBelongings();
+        saveSections::copyKept(_books.current().now(), whole["data"]);
         dispatch(OPENED);
         done(whole);
     };
@@ -114,12 +114,13 @@ Json ServerSession::take(Json response, const std::vector<std::string>& confirme
         data[saveSections::PROFILE].erase("session_key");
     }
     saveSections::refuseWrong(data, "the server's answer");
+    SaveBook& book = _books.current();
     if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
-        _book.postponeEntries(
+        book.postponeEntries(
             Timestamp::setServerTime(time, _login.network, _transport.queue().answerTook()));
     else
-        data["time"] = _book.time(); // by which the save knows that a server has told it
-    noteWhenChestsAreReady(data, _book.time());
-    _book.take(data, confirmed, deed);
+        data["time"] = book.time(); // by which the save knows that a server has told it
+    noteWhenChestsAreReady(data, book.time());
+    book.take(data, confirmed, deed);
     return response;
 }

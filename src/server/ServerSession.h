@@ -4,7 +4,7 @@
 
 #include "core/net/Attempts.h"
 #include "server/GameServerTransport.h"
-#include "server/SaveBook.h"
+#include "server/SaveBooks.h"
 
 // Who a network says the player is.
 struct ServerLogin {
@@ -21,7 +21,7 @@ public:
     // It doesn't let such a player in. Carries why.
     static constexpr Event<std::string> REFUSED_LATE{"sessionRefusedLate"};
 
-    ServerSession(GameServerTransport& transport, SaveBook& book) : _transport(transport), _book(book) {}
+    ServerSession(GameServerTransport& transport, SaveBooks& books) : _transport(transport), _books(books) {}
 
     void changePlayer(ServerLogin login);
     const ServerLogin& login() const { return _login; }
@@ -53,7 +53,7 @@ private:
     GameServerTransport::Parameters whilePlaying(GameServerTransport::Parameters parameters);
 
     GameServerTransport& _transport;
-    SaveBook& _book;
+    SaveBooks& _books;
     ServerLogin _login;
     enum class State { NONE, OPENING, OPEN } _state = State::NONE;
     int _playerCount = 0;

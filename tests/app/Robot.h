@@ -32,6 +32,7 @@
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "resource/URLUpdater.h"
 #include "server/GameServerManager.h"
+#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
 #include "tools/DecodedAssets.h"
@@ -106,6 +107,17 @@ public:
     Json onServer() { return _backstage->players().record(_backstage->user()); }
     void changeOnServer(const std::function<void(Json& record)>& change) {
         _backstage->players().change(_backstage->user(), change);
+    }
+    // Whoever plays has these sections from now on, here and on the server.
+    void changeSave(const Json& sections) {
+        const auto [network, id] = server().player();
+        const auto change = [&](Json& record) {
+            if (record["save"].contains("profile")) // else the phone will tell it
+                saveSections::copyKept(sections, record["save"]);
+        };
+        if (_backstage)
+            _backstage->players().change(network == "no" ? machine.phone.facts.deviceId : id, change, network);
+        server().saveOfflineSave(sections, true);
     }
     void setNetwork(bool isThere) {
         machine.network.pretend(isThere ? NetworkType::WIFI : NetworkType::NONE);
@@ -446,9 +458,7 @@ private:
         // A first login adds a present to the coins, so the progress is set once more after it.
         Json save = server().getOfflineSave();
         giveProgress(save, setup);
-        if (isLoggedIn())
-            changeOnServer([&](Json& record) { giveProgress(record["save"], setup); });
-        server().saveOfflineSave(save, true);
+        changeSave(save);
     }
 
     void giveProgress(Json& save, const RobotSetup& setup) {

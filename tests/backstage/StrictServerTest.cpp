@@ -206,14 +206,20 @@ TEST_F(StrictServer, PresentsChestsAndRewardsComeOnceInTheirTime) {
 }
 
 TEST_F(StrictServer, TakesALargeSaveAndGivesAGuestBackWhatTheDeviceHasLost) {
-    Json save = {{"profile", {{"level", 400}, {"coins", 5}}}};
+    Json save = {{"profile", {{"level", 400}, {"coins", 5}, {"life", 5}, {"max_life", 5}}}};
     for (int level = 1; level < 400; ++level)
         save["user_levels"].push_back({{"level", level}, {"score", 1000}, {"stars", 1}});
-    EXPECT_FALSE(data("sync", {{"save", save.dump()}}, "mobile").contains("save"));
-    const Json fresh = {{"save", R"({"profile": {"level": 1}})"}};
-    EXPECT_EQ(data("sync", fresh, "mobile")["save"], save);
-    data("sync", {{"save", fresh["save"]}, {"reset", 1}}, "mobile");
-    EXPECT_FALSE(data("sync", fresh, "mobile").contains("save"));
+    const auto send = [&](Json sent, Json values = Json::object()) {
+        sent["entries"] = {{{"number", "a/1"}, {"time", seconds}, {"change", {{"profile", {{"coins", 5}}}}}}};
+        values["save"] = sent.dump();
+        return data("sync", values, "mobile")["save"];
+    };
+    send(save);
+    const Json fresh = {{"profile", {{"level", 1}, {"coins", 0}, {"life", 5}, {"max_life", 5}}}};
+    const Json kept = send(fresh);
+    EXPECT_EQ(kept["user_levels"], save["user_levels"]);
+    EXPECT_EQ(kept["profile"]["coins"], 5) << "the save that came first had the entry in it";
+    EXPECT_EQ(send(fresh, {{"reset", 1}})["profile"]["level"], 1);
 }
 
 // No play of the robot leads to these.

@@ -19,6 +19,7 @@ public:
     Json player = {{"profile", {{"level", 5}, {"coins", 70}, {"life", 5}, {"max_life", 5}}},
                    {"user_levels", {{{"level", 4}, {"score", 900}, {"stars", 2}}}}};
     Json guest;                   // the save of a guest
+    bool keepsLastSave = false;   // of a guest, and answers with the one before
     Json event;                   // a timed one, as it tells of it; none at first
     int breaksOff = 0;            // how many of the next answers get lost on the way
     std::string lie;              // instead of any answer
@@ -102,19 +103,41 @@ private:
             for (Json& status : event["rewards_status"])
                 status = 1;
         } else if (method == "mobile-sync/online") {
-            saveChange::applyUnseen(Json::parse(values.at("save"))["entries"], _seen, player, 1500);
+            saveChange::applyUnseen(Json::parse(values.at("save"))["entries"], _seen, player, DateUtil::now() / 1000,
+                                    1500);
         } else if (method == "sync") {
-            Json known = std::exchange(guest, Json::parse(values.at("save")));
-            if (!known.is_null() && !values.contains("rewrite"))
-                return {{"data", {{"save", known}}}};
+            return {{"data", {{"save", synchronizeGuest(Json::parse(values.at("save")), values)}}}};
         }
         Json data = player;
         if (method == "auth")
-            for (const Json& number : _seen)
-                data["entries"].push_back({{"number", number}});
+            data["entries"] = counted();
         if (!event.is_null())
             data["event_status"] = event;
         return {{"data", data}};
+    }
+
+    Json synchronizeGuest(const Json& sent, const std::map<std::string, std::string>& values) {
+        if (keepsLastSave) {
+            const Json known = std::exchange(guest, sent);
+            return values.contains("rewrite") ? Json() : known;
+        }
+        if (guest.is_null() || values.contains("rewrite")) {
+            guest = sent;
+            for (const Json& entry : guest["entries"])
+                saveChange::remember(_seen, entry["number"]);
+            guest.erase("entries");
+        }
+        saveChange::applyUnseen(sent["entries"], _seen, guest, DateUtil::now() / 1000, 1500);
+        Json answer = guest;
+        answer["entries"] = counted();
+        return answer;
+    }
+
+    Json counted() const {
+        Json entries = Json::array();
+        for (const Json& number : _seen)
+            entries.push_back({{"number", number}});
+        return entries;
     }
 
     std::map<std::string, Json> _answers;

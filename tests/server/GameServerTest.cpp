@@ -226,7 +226,75 @@ TEST_F(GameServerTest, AGuestsSaveReachesAServerThatWasBrokenForAWhile) {
     EXPECT_FALSE(save().contains("entries"));
 }
 
+TEST_F(GameServerTest, AGuestsServerHasWhatThePhoneHasLost) {
+    authorize("no");
+    win(1);
+    const auto buy = [this](int coins) {
+        manager->give("order " + std::to_string(coins), [=](SaveEditor& save) { save.addCoins(coins); });
+        wait(5);
+    };
+    buy(35);
+    const Json backup = save();
+    buy(135);
+    manager->offlineGameModel().store("no", backup, true);
+    restart();
+    authorize("no");
+    EXPECT_EQ(save()["profile"]["coins"], 35);
+    manager->synchronize();
+    wait(1);
+    EXPECT_EQ(save()["profile"]["coins"], 170) << "the phone was put back from a backup";
+
+    manager->offlineGameModel().clearSave("no");
+    restart();
+    unplug();
+    authorize("no");
+    win(1);
+    win(2);
+    buy(25);
+    plugIn();
+    EXPECT_EQ(save()["profile"]["coins"], 195) << "the game was installed anew, and begun without a network";
+    EXPECT_EQ(remote.guest["profile"]["coins"], 195);
+    EXPECT_EQ(levelsOf(remote.guest), "1:1000 2:1000");
+}
+
+TEST_F(GameServerTest, AGuestsDeedsReachTheServerWhoeverPlays) {
+    authorize("no");
+    unplug();
+    manager->give("order", [](SaveEditor& save) { save.addCoins(135); });
+    win(1);
+    plugIn();
+    remote.breaksOff = 2; // the first letter gets lost, and anna plays already
+    manager->change([](SaveEditor& save) { save.addCoins(5); });
+    authorize("fb", "anna");
+    wait(30);
+    EXPECT_TRUE(manager->isKept("order", {}));
+    EXPECT_EQ(remote.guest["profile"]["coins"], 140);
+    authorize("no");
+    EXPECT_FALSE(save().contains("entries"));
+}
+
+// Lives come back between the deeds of a night, which are one entry.
+TEST_F(GameServerTest, ANightsDeedsAreOneEntryAndItsLivesAreRight) {
+    for (const char* network : {"no", "fb"}) {
+        authorize(network, "anna");
+        manager->synchronize();
+        wait(5);
+        unplug();
+        for (int level = 0; level < 8; ++level) {
+            ask("level/start", {{"id", 5}});
+            ask("level/end", {{"id", 5}, {"complete", 0}});
+            time += 1600;
+        }
+        ask("level/start", {{"id", 5}});
+        EXPECT_LT(save()["entries"].size(), 5u) << network;
+        EXPECT_EQ(save()["profile"]["life"], 4) << network;
+        plugIn();
+        EXPECT_EQ(save()["profile"]["life"], 4) << network;
+    }
+}
+
 TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
+    remote.keepsLastSave = true;
     remote.guest = {{"profile", {{"level", 9}, {"coins", 300}, {"life", 5}, {"max_life", 5}}},
                     {"user_levels", {{{"level", 1}, {"score", 100}}, {{"level", 8}, {"score", 800}}}}};
     authorize("no");
@@ -252,6 +320,7 @@ TEST_F(GameServerTest, ASaveThatComesBackFromTheServerCountsOnce) {
 }
 
 TEST_F(GameServerTest, AWrongSaveOfTheServerReplacesNothingGoodAndNoPurchase) {
+    remote.keepsLastSave = true;
     authorize("no");
     manager->change([](SaveEditor& save) {
         save.sections().update({{"heroes", {{{"id", 1}, {"level", 2}}}},

@@ -55,7 +55,7 @@ struct Bookkeeper : Robot {
         }
         Json save = server().getOfflineSave();
         change(save);
-        server().saveOfflineSave(save, true);
+        changeSave(save);
         system().getController<ServerConnection>()->dispatchSections(server().getGameSaveData());
     }
     void reload() {

@@ -29,7 +29,7 @@ struct Veteran : VeteransFolder, Robot {
     }
 
     void save(const Json& sections) {
-        server().saveOfflineSave(sections);
+        changeSave(sections);
         system().getController<ServerConnection>()->dispatchSections(server().getOfflineSave());
     }
 

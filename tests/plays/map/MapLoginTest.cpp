@@ -245,7 +245,7 @@ TEST(MapLogin, WhatTheGuestWasOfferedIsNotForAnAccountThatStandsLower) {
         lagBehind(robot);
         Json save = robot.server().getOfflineSave();
         save["profile"]["life"] = 0;
-        robot.server().saveOfflineSave(save, true);
+        robot.changeSave(save);
         robot.openMap();
         robot.press("Point_12");
         robot.await<BuyLife>("lives are offered");

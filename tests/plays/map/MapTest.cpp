@@ -15,7 +15,7 @@ void winSecretLevels(Traveller& robot, int branch, int count) {
     Json won = robot.server().getOfflineSave()["user_levels"];
     for (int number = 1; number <= count; ++number)
         won.push_back({{"level", branch * 10000 + number}, {"score", 5000}, {"stars", 2}});
-    robot.server().saveOfflineSave({{"user_levels", won}});
+    robot.changeSave({{"user_levels", won}});
 }
 
 }
@@ -181,7 +181,7 @@ TEST(Map, FollowsAWinWithinASecondOfTheLastDialog) {
 TEST(Map, AChestOpensOnceAndTheMapMovesAgainAfterwards) {
     Traveller robot({.level = 22});
     winSecretLevels(robot, 2, 5);
-    robot.server().saveOfflineSave({{"open_chests", Json::array({{{"location", 2}, {"timeout", 0}}})}});
+    robot.changeSave({{"open_chests", Json::array({{{"location", 2}, {"timeout", 0}}})}});
     robot.openMap();
     robot.press("BtnLeft");
     robot.until("the first land is there", [&] { return robot.part("Point_1") != nullptr; });

@@ -19,9 +19,7 @@ struct Wanderer : Traveller {
     void change(const Json& sections) {
         Json save = server().getOfflineSave();
         save.merge_patch(sections);
-        server().saveOfflineSave(save, true);
-        if (isLoggedIn())
-            changeOnServer([&](Json& record) { record["save"].merge_patch(sections); });
+        changeSave(save);
     }
     // The account that waits on the server for whoever logs in.
     void expectAccountAt(int level) {

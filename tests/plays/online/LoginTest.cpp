@@ -349,3 +349,20 @@ TEST(Postings, ReachEveryNetworkAndAFailureIsNoSuccess) {
         EXPECT_EQ(spinnerOf(robot), "");
     }
 }
+
+// A letter to the server holds no more of them than a server remembers.
+TEST(Login, AYearOfDeedsWithoutANetworkCountsOnce) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.isLoggedIn = true, .level = 9, .coins = 100});
+    robot.setNetwork(false);
+    for (int present = 0; present < 1200; ++present)
+        robot.server().give("present " + std::to_string(present),
+                            [](SaveEditor& save) { save.addCoins(1); });
+    robot.spoil("mobile-sync/online", {Fault::LOST, 3});
+    robot.setNetwork(true);
+    robot.stage.wait(90);
+    EXPECT_FALSE(robot.server().getOfflineSave().contains("entries"));
+    EXPECT_EQ(robot.me().coins(), 1300);
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 1300);
+    EXPECT_GE(robot.calls("mobile-sync/online").size(), 3u);
+}

@@ -201,7 +201,7 @@ TEST(Buyers, WhoConnectForAHeroAreShownAndChargedTheAccountsPrice) {
             record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}}};
             record["save"]["resources"] = {{"3", 1}, {"6", 1}};
         });
-        robot.server().saveOfflineSave({{"resources", {{"3", 4}, {"6", 1}}}});
+        robot.changeSave({{"resources", {{"3", 4}, {"6", 1}}}});
         robot.open(NotEnoughResources{CAT});
         const std::string guestsPrice = robot.words("BtnSkillUpMoney.tfCoin");
         robot.logIn("ButtonEnerSocial");

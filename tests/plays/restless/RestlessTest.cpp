@@ -65,16 +65,11 @@ RobotSetup setupOf(int seed) {
 
 // Some have played for weeks: they may watch videos, and open the first land's chest.
 void makeVeteran(Robot& robot) {
-    const auto change = [](Json& save) {
-        save["profile"]["register"] = 1;
-        for (int level = 10001; level <= 10005; ++level)
-            save["user_levels"].push_back({{"level", level}, {"score", 5000}, {"stars", 2}});
-    };
     Json save = robot.server().getOfflineSave();
-    change(save);
-    robot.server().saveOfflineSave(save, true);
-    if (robot.isLoggedIn())
-        robot.changeOnServer([&](Json& record) { change(record["save"]); });
+    save["profile"]["register"] = 1;
+    for (int level = 10001; level <= 10005; ++level)
+        save["user_levels"].push_back({{"level", level}, {"score", 5000}, {"stars", 2}});
+    robot.changeSave(save);
 }
 
 // The dialogs that sell, give or ask friends. Many of them open seldom by themselves.

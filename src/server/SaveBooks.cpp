@@ -1,0 +1,140 @@
+#include "server/SaveBooks.h"
+
+#include "core/config/AppConfig.h"
+#include "core/utils/ObjectUtil.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
+#include "server/SaveChange.h"
+#include "server/SaveSections.h"
+
+#include <nlohmann/json.hpp>
+
+using namespace saveSections;
+using ObjectUtil::valueOf;
+
+namespace {
+
+constexpr const char* PARCEL = "parcel"; // in the guest's save: what is on its way to an account
+
+// Stands among the guest's orders each time when this account has taken all along.
+constexpr const char* TAKEN_BY = "taken-by-";
+std::string takenBy(const PlayerID& player) {
+    return TAKEN_BY + player.network + "-" + md5(player.socialID);
+}
+
+int64_t countOrders(const Json& save, std::string_view beginning) {
+    return std::ranges::count_if(valueOf(save, STORE_ORDERS), [=](const Json& order) {
+        return ObjectUtil::toText(order).starts_with(beginning);
+    });
+}
+
+// Presents that the guest has had are no news to the account, so they come along.
+void addParcel(SaveEditor& guest, SaveBook& account, const std::string& once, Json belongings) {
+    saveChange::postpone(belongings, account.time() - guest.now());
+    guest.sections()[PARCEL] = {{"network", account.player().network},
+                                {"social_id", account.player().socialID},
+                                {"once", once},
+                                {"change", std::move(belongings)},
+                                {"had", valueOf(guest.sections(), STORE_ORDERS)}};
+}
+
+}
+
+SaveBooks::SaveBooks(std::string salt)
+    : _files(Machine::current().storage, Machine::current().clock, std::move(salt)),
+      _shopItems(std::make_unique<Json>(Json::array())),
+      _current(&guest()) {}
+
+void SaveBooks::setShopItems(const Json& records) {
+    auto keyOf = [](const Json& item) {
+        return std::pair(ObjectUtil::text(item, "type"), ObjectUtil::integer(item, "id"));
+    };
+    Json items = records;
+    for (const Json& known : *_shopItems)
+        if (std::ranges::find(records, keyOf(known), keyOf) == records.end())
+            items.push_back(known);
+    *_shopItems = std::move(items);
+}
+
+SaveBook& SaveBooks::of(const PlayerID& player) {
+    std::unique_ptr<SaveBook>& book = _books[player];
+    if (!book)
+        book = std::make_unique<SaveBook>(_files, player, *_shopItems);
+    return *book;
+}
+
+void SaveBooks::open(const PlayerID& player) {
+    _current->holdBack("");
+    _current = &of(player);
+    deliverParcel();
+}
+
+// ---- From the guest to an account
+
+bool SaveBooks::isParcelOnItsWay() {
+    return valueOf(_files.loadSave(SaveBook::GUEST), PARCEL).is_object();
+}
+
+bool SaveBooks::give(const std::string& once, const SaveBook::Edit& edit, const PlayerID& player) {
+    SaveBook &book = of(player), &account = current();
+    const bool hasMoved = book.isGuest() && !account.isGuest() && !isParcelOnItsWay() &&
+                          countOrders(book.save(), takenBy(account.player())) > 0;
+    if (!hasMoved)
+        return book.give(once, edit);
+    const auto pack = [&](SaveEditor& guest) {
+        const Json before = guest.sections();
+        edit(guest);
+        const Json change = saveChange::between(before, guest.sections());
+        guest.sections() = before;
+        addParcel(guest, account, once, change);
+    };
+    if (!book.give(once, pack))
+        return false;
+    deliverParcel();
+    return true;
+}
+
+bool SaveBooks::isConfirmed(const std::string& once, const PlayerID& player) {
+    SaveBook& account = current();
+    const bool isHereToo = account.hasGot(once); // it may have come along
+    return !isParcelOnItsWay() && of(player).isConfirmed(once) && (!isHereToo || account.isConfirmed(once));
+}
+
+void SaveBooks::bringGuestsBelongings() {
+    SaveBook& account = current();
+    const Json& save = account.save();
+    const bool hasWon =
+        ObjectUtil::integer(valueOf(save, PROFILE), "level") > 1 || !valueOf(save, USER_LEVELS).empty();
+    Json guests = _files.loadSave(SaveBook::GUEST);
+    // Each time has its number, so that a phone which was put back from a backup brings nothing twice.
+    const int64_t times = countOrders(guests, TAKEN_BY);
+    const std::string number = times > 0 ? "-" + std::to_string(times + 1) : "";
+    const std::string once = "guest-" + Machine::current().phone.facts.deviceId + number;
+    if (account.isGuest() || hasWon || account.hasGot(once) || isParcelOnItsWay() ||
+        saveChange::takeBelongings(guests).empty())
+        return;
+    guest().give(takenBy(account.player()) + number, [&](SaveEditor& guest) {
+        Json belongings = saveChange::takeBelongings(guest.sections());
+        addParcel(guest, account, once, std::move(belongings));
+    });
+    deliverParcel();
+}
+
+// The game may be killed when the guest has given all away, and the account has not got it yet.
+void SaveBooks::deliverParcel() {
+    if (!isParcelOnItsWay())
+        return;
+    const Json parcel = _files.loadSave(SaveBook::GUEST).at(PARCEL);
+    const auto unpack = [&](SaveEditor& save) {
+        Json change = parcel["change"];
+        change[STORE_ORDERS] = valueOf(parcel, "had");
+        saveChange::apply({{"time", save.now()}, {"change", std::move(change)}}, save.sections(),
+                          AppConfig::lifeRecover());
+    };
+    const PlayerID owner{ObjectUtil::text(parcel, "network"), ObjectUtil::text(parcel, "social_id")};
+    if (!of(owner).give(ObjectUtil::text(parcel, "once"), unpack))
+        return;
+    Json guest = _files.loadSave(SaveBook::GUEST);
+    guest.erase(PARCEL);
+    _files.store(SaveBook::GUEST, std::move(guest), true);
+}
