@@ -72,6 +72,8 @@ Json wheelStatus(Call& call) {
 Json rollWheel(Call& call) {
     constexpr int ONCE_MORE = 3;
     const bool isPaid = call.number("roll_type") == 0;
+    if (isPaid && integer(call.save.sections(), saveSections::OWED_SPINS) == 0)
+        throw Refusal{"no turn is owed"};
     if (isPaid)
         call.save.addOwedSpins(-1);
     const size_t rolls = std::max(0, integer(call.record["wheel"], "rolls"));

@@ -74,7 +74,7 @@ std::shared_ptr<GameFieldModel> LevelsModel::generateGameSessionModel(int id) {
 void LevelsModel::levelsPushed(const Json& records) {
     if (ids().empty())
         Log::warn(LOG, this, "LevelsService not init _parsedCallback  levels  parsedLevelsVO");
-    const auto& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
+    auto& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
     std::map<int, int> known = std::exchange(_scores, {});
     const bool isSamePlayer = std::exchange(_player, manager.player()) == manager.player();
     if (!setPassedLevelVOVec(records) && isSamePlayer)

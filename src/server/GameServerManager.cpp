@@ -98,7 +98,7 @@ std::string GameServerManager::enterResult(const std::string& method, const Json
 
 // A sale may end while a request waits, and the clock may be put right. Some seconds more or less must not
 // change a price that the player has seen.
-int64_t GameServerManager::timeOf(Moment asked) const {
+int64_t GameServerManager::timeOf(Moment asked) {
     constexpr int64_t MILLISECONDS = 1000, MINUTE = 60;
     const int64_t putRight = book().time() - (DateUtil::uptime() - asked.uptime) / MILLISECONDS;
     return std::abs(putRight - asked.time) < MINUTE ? asked.time : putRight;

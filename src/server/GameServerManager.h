@@ -39,7 +39,7 @@ public:
     const std::string& socialNetworkCodeAuthorized() const { return _authorizedNetwork; }
     bool isGuest() const { return _session.isGuest(); }
     const std::string& socialID() const { return _transport.socialID(); }
-    const PlayerID& player() const { return _books.current().player(); }
+    const PlayerID& player() { return _books.current().player(); }
     // What is guarded by this ends when another account logs in: nothing that one player has begun, chosen or
     // won reaches the next.
     const Alive& whilePlaying() const { return _whilePlaying; }
@@ -90,7 +90,7 @@ protected:
     virtual Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) = 0;
 
 private:
-    SaveBook& book() const { return _books.current(); }
+    SaveBook& book() { return _books.current(); }
 
     // When a player asked for something, by the clock that nobody can set and by that of the save.
     struct Moment {
@@ -98,7 +98,7 @@ private:
     };
     void send(const std::string& method, const Json& parameters, Done done, const std::string& number,
               Moment asked, bool mayWait = true);
-    int64_t timeOf(Moment asked) const;
+    int64_t timeOf(Moment asked);
     std::string enterResult(const std::string& method, const Json& parameters);
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
     Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",

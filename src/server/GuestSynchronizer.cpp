@@ -11,7 +11,8 @@
 using namespace saveSections;
 
 void GuestSynchronizer::synchronizeSoon() {
-    if (_timer != 0 || URLConfig::mobileAPIURL().empty() || !_books.guest().isBehind())
+    const bool hasNews = _books.guest().isBehind() || (!_wasHeard && _books.current().isGuest());
+    if (_timer != 0 || URLConfig::mobileAPIURL().empty() || !hasNews)
         return;
     constexpr double GATHER_SECONDS = 3;
     auto ended = _alive.guard([this](bool success) {
@@ -46,6 +47,7 @@ void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite
     };
     auto answered = [this, done, told, isFinal = rewrite || reset](const Json* answer) {
         const bool isHeard = answer && ServerSession::hasData(*answer);
+        _wasHeard = _wasHeard || isHeard;
         if (isHeard)
             take(ObjectUtil::getValueByKeys(*answer, {"data", "save"}), *told, isFinal);
         done(isHeard);

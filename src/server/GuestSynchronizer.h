@@ -16,7 +16,7 @@ public:
 
     // `rewrite` makes the server take ours as it is, `reset` makes it forget its own.
     void synchronize(std::function<void(bool success)> done, bool rewrite, bool reset);
-    void synchronizeSoon(); // where it is to hear of something, together with what comes in the next seconds
+    void synchronizeSoon(); // where there is news, together with that of the next seconds
 
 private:
     void take(Json theirs, const std::vector<std::string>& told, bool isFinal);
@@ -24,6 +24,7 @@ private:
     GameServerTransport& _transport;
     DeviceIntroduction& _device;
     SaveBooks& _books;
+    bool _wasHeard = false; // in this run; the phone may have been put back from a backup
     CallId _timer = 0;
     Attempts _attempts{3};
     Alive _alive;

@@ -123,8 +123,10 @@ SaveBook::SaveBook(OfflineGameModel& files, PlayerID player, const Json& shopIte
       _run("save-" + std::to_string(std::random_device()()) + "/") {
     Json opened = _files.loadSave(_file);
     refuseWrong(opened, "the save of this device");
-    if (!isGuest())
+    if (!isGuest()) {
         opened["social_id"] = _player.socialID;
+        Timestamp::beginAfter(_player.network, JsonReader(opened, _file).longInteger("time", int64_t{0}));
+    }
     if (!opened.empty())
         _files.store(_file, std::move(opened));
 }
@@ -247,10 +249,10 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
         entry["number"] = numberOf(last);
         entry[UNTOLD] = true;
         change = saveChange::together(last["change"], change);
-        if (Json& profile = object(change, PROFILE); profile.contains("life")) {
+        if (valueOf(change, PROFILE).contains("life")) {
             Json without = page.replayed(); // lives that came back between both deeds are no part of them
             editorOf(without).countLives();
-            profile["life"] = livesOf(page.seen) - livesOf(without);
+            change[PROFILE]["life"] = livesOf(page.seen) - livesOf(without);
         }
     }
     if (!entry.contains("number")) {
@@ -402,7 +404,7 @@ SaveBook::Letter SaveBook::letter() {
     Letter letter{std::move(page.seen), {}};
     SaveEditor editor = editorOf(letter.save);
     editor.countLives();
-    editor.startRefill(); // the level that has taken a life may never end
+    editor.startRefill();                              // the level that has taken a life may never end
     for (const char* passing : {"time", LIFE_RECOVER}) // a server may keep the save for years
         letter.save.erase(passing);
     for (const Json& entry : page.entries)

@@ -84,5 +84,6 @@ private:
     const std::string _run; // tells this run of the game from all others
     int _count = 0;
     std::string _heldBack;
-    std::set<std::string> _counted; // the entries and requests that the save counts which the server told last
+    std::set<std::string>
+        _counted; // the entries and requests that the save counts which the server told last
 };

@@ -42,8 +42,7 @@ void addParcel(SaveEditor& guest, SaveBook& account, const std::string& once, Js
 
 SaveBooks::SaveBooks(std::string salt)
     : _files(Machine::current().storage, Machine::current().clock, std::move(salt)),
-      _shopItems(std::make_unique<Json>(Json::array())),
-      _current(&guest()) {}
+      _shopItems(std::make_unique<Json>(Json::array())) {}
 
 void SaveBooks::setShopItems(const Json& records) {
     auto keyOf = [](const Json& item) {
@@ -64,7 +63,7 @@ SaveBook& SaveBooks::of(const PlayerID& player) {
 }
 
 void SaveBooks::open(const PlayerID& player) {
-    _current->holdBack("");
+    current().holdBack("");
     _current = &of(player);
     deliverParcel();
 }

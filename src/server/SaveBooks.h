@@ -14,7 +14,7 @@ public:
 
     SaveBook& of(const PlayerID& player);
     SaveBook& guest() { return of({}); }
-    SaveBook& current() const { return *_current; } // of whoever plays; the guest's at first
+    SaveBook& current() { return _current ? *_current : guest(); } // of whoever plays
     void open(const PlayerID& player);
 
     // What a player gets once, whoever plays now. What comes late to a guest whose belongings have moved to
@@ -33,5 +33,5 @@ private:
     OfflineGameModel _files;
     std::unique_ptr<Json> _shopItems;
     std::map<PlayerID, std::unique_ptr<SaveBook>> _books;
-    SaveBook* _current;
+    SaveBook* _current = nullptr;
 };

@@ -160,7 +160,8 @@ void limitTickets(Json& change, const Json& save, int64_t now) {
             change[PROFILE][end] = last;
 }
 
-// Another device has done what can be done only once: raised a hero, opened a chest, taken the wheel's prize.
+// Another device has done what can be done only once: raised a hero, opened a chest, turned the wheel that
+// was paid for, taken its prize.
 bool isDoneAlready(const Json& change, const Json& save) {
     for (const Json& hero : valueOf(change, HEROES))
         if (const Json& known = recordOf(valueOf(save, HEROES), "id", hero);
@@ -170,7 +171,9 @@ bool isDoneAlready(const Json& change, const Json& save) {
         if (const Json& known = recordOf(valueOf(save, OPEN_CHESTS), "location", chest);
             known.is_object() && integer(known, "timeout") != 0)
             return true;
-    return valueOf(change, WHEEL_PRIZE) == Json(false) && !valueOf(save, WHEEL_PRIZE).is_object();
+    const bool isTurnUsed = integer(change, OWED_SPINS) < 0 && integer(save, OWED_SPINS) <= 0;
+    return isTurnUsed ||
+           (valueOf(change, WHEEL_PRIZE) == Json(false) && !valueOf(save, WHEEL_PRIZE).is_object());
 }
 
 // No count is below 0, and there are never more lives than the player can have.
@@ -211,7 +214,8 @@ Json between(const Json& before, const Json& after) {
             change[section] = after.contains(section) ? after[section] : Json(false);
     if (const int grown = integer(after, OWED_SPINS) - integer(before, OWED_SPINS); grown != 0)
         change[OWED_SPINS] = grown;
-    if (const Json &orders = valueOf(after, STORE_ORDERS), &known = valueOf(before, STORE_ORDERS); orders != known)
+    if (const Json &orders = valueOf(after, STORE_ORDERS), &known = valueOf(before, STORE_ORDERS);
+        orders != known)
         std::ranges::copy_if(orders, std::back_inserter(list(change, STORE_ORDERS)), [&](const Json& order) {
             return std::ranges::find(known, order) == known.end();
         });

@@ -55,6 +55,12 @@ void Timestamp::follow(const std::string& network) {
     device->network = network;
 }
 
+void Timestamp::beginAfter(const std::string& network, int64_t seconds) {
+    constexpr int64_t SECOND = 1000;
+    if (const int64_t most = device->now() - seconds * SECOND; aheadOf(network) > most)
+        device->ahead[network] = most;
+}
+
 int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network, int64_t onTheWay) {
     constexpr int64_t SECOND = 1000, TRIFLE = 2 * SECOND;
     const int64_t known = timeOf(network), earliest = seconds * SECOND;

@@ -18,7 +18,9 @@ public:
 
     // From now on the player sees what belongs to an account of this network.
     static void follow(const std::string& network);
-    // The network's server has told this time, `onTheWay` milliseconds ago at most. Gives the seconds by which
-    // its time has moved.
+    // The network's server has told this time in an earlier run, so it is later by now.
+    static void beginAfter(const std::string& network, int64_t seconds);
+    // The network's server has told this time, `onTheWay` milliseconds ago at most. Gives the seconds by
+    // which its time has moved.
     static int64_t setServerTime(int64_t seconds, const std::string& network, int64_t onTheWay = 0);
 };

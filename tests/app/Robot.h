@@ -116,7 +116,8 @@ public:
                 saveSections::copyKept(sections, record["save"]);
         };
         if (_backstage)
-            _backstage->players().change(network == "no" ? machine.phone.facts.deviceId : id, change, network);
+            _backstage->players().change(network == "no" ? machine.phone.facts.deviceId : id, change,
+                                         network);
         server().saveOfflineSave(sections, true);
     }
     void setNetwork(bool isThere) {

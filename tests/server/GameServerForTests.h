@@ -103,8 +103,8 @@ private:
             for (Json& status : event["rewards_status"])
                 status = 1;
         } else if (method == "mobile-sync/online") {
-            saveChange::applyUnseen(Json::parse(values.at("save"))["entries"], _seen, player, DateUtil::now() / 1000,
-                                    1500);
+            saveChange::applyUnseen(Json::parse(values.at("save"))["entries"], _seen, player,
+                                    DateUtil::now() / 1000, 1500);
         } else if (method == "sync") {
             return {{"data", {{"save", synchronizeGuest(Json::parse(values.at("save")), values)}}}};
         }

@@ -540,6 +540,33 @@ TEST_F(GameServerTest, WhatBeganByAWrongClockLastsAsLongAsItShould) {
     EXPECT_NEAR(Timestamp::secondsUntil(save()["profile"]["vip_expires"]), 5000, 30);
 }
 
+// Without a network the phone's clock counts, and anybody may set it.
+TEST_F(GameServerTest, NoClockMakesWhatIsBoughtLastForYearsOrEndAtOnce) {
+    constexpr int64_t HOUR = 3600, DAY = 24 * HOUR;
+    const auto buyWithClockAhead = [&](int64_t days) {
+        time += days * DAY;
+        restart();
+        unplug();
+        authorize("fb", "anna");
+        manager->change([](SaveEditor& save) {
+            save.addEndlessLives(HOUR / 2);
+            save.addVip(3, 3 * DAY);
+        });
+        time -= days * DAY;
+        restart();
+        plugIn();
+        authorize("fb", "anna");
+        wait(10);
+    };
+    authorize("fb", "anna");
+    buyWithClockAhead(-30);
+    EXPECT_GT(remote.player["profile"]["vip_expires"], time + 2 * DAY);
+    buyWithClockAhead(3650);
+    EXPECT_LE(remote.player["profile"]["vip_expires"], time + 34 * DAY);
+    EXPECT_LE(remote.player["profile"]["infinite_life_expires"], time + 3 * HOUR);
+    EXPECT_EQ(save()["profile"]["vip_expires"], remote.player["profile"]["vip_expires"]);
+}
+
 TEST_F(GameServerTest, AnAnswerThatWaitedInASleepingPhoneSaysNothingAboutNow) {
     authorize("fb", "anna");
     remote.lie = toText({{"data", {{"time", time}, {"time_life_recover", 5}}}});
@@ -822,6 +849,35 @@ TEST_F(GameServerTest, ANewAccountGoesOnWithAllThatTheGuestHasOnce) {
     authorize("fb", "newcomer");
     wait(1);
     EXPECT_EQ(save()["profile"]["coins"], 140) << "it does so once";
+}
+
+TEST_F(GameServerTest, WhoHasWonNothingYetGoesOnWithTheGuestsNextWinsToo) {
+    const auto logInAndOut = [this] {
+        authorize("fb", "newcomer");
+        wait(2);
+        const int coins = save()["profile"]["coins"];
+        authorize("no");
+        wait(5);
+        return coins;
+    };
+    remote.player = NEWCOMER;
+    authorize("no");
+    manager->change([](SaveEditor& save) { save.addCoins(100); });
+    wait(5);
+    const Json backup = save();
+    EXPECT_EQ(logInAndOut(), 105);
+    manager->offlineGameModel().store("no", backup, true); // which has the coins still
+    restart();
+    unplug();
+    authorize("no");
+    plugIn();
+    EXPECT_EQ(logInAndOut(), 105);
+
+    manager->change([](SaveEditor& save) { save.addCoins(10); });
+    win(1);
+    EXPECT_EQ(logInAndOut(), 115);
+    EXPECT_EQ(levelsOf(remote.player), "1:1000");
+    EXPECT_EQ(save()["profile"]["coins"], 0);
 }
 
 TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {

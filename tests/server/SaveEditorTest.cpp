@@ -33,13 +33,21 @@ TEST_F(SaveEditorTest, BoostersOfOneKindShareARecord) {
 TEST_F(SaveEditorTest, TheWheelsVipNeverOutlastsTheLongest) {
     const struct {
         int type, daysLeft, typeAfter, daysAfter;
-    } cases[] = {{0, 0, 3, 3}, {3, 1, 3, 3}, {30, 10, 30, 13}, {30, 29, 30, 30}, {30, -5, 30, 3}};
+    } cases[] = {{0, 0, 3, 3},    {3, 1, 3, 3}, {30, 10, 30, 13}, {30, 29, 30, 30},
+                 {30, -5, 30, 3}, {3, 6, 3, 6}, {30, 45, 30, 45}};
     for (const auto& [type, daysLeft, typeAfter, daysAfter] : cases) {
         editor.setVip(type, daysLeft * ONE_DAY);
         editor.addVipPrize();
         EXPECT_EQ(save["profile"]["vip_type"], typeAfter);
         EXPECT_EQ(save["profile"]["vip_expires"], NOW + daysAfter * ONE_DAY) << type << " " << daysLeft;
     }
+}
+
+TEST_F(SaveEditorTest, VipThatIsBoughtTwiceLastsTwice) {
+    editor.setVip(30, 20 * ONE_DAY);
+    editor.addPrize("service", 4, 1);
+    EXPECT_EQ(save["profile"]["vip_type"], 30);
+    EXPECT_EQ(save["profile"]["vip_expires"], NOW + 23 * ONE_DAY);
 }
 
 TEST_F(SaveEditorTest, AVideosLifeStartsTheTimerAnew) {

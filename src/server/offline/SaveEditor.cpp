@@ -97,7 +97,7 @@ void SaveEditor::addPrize(std::string_view type, int id, int count) {
     else if (name.starts_with("infinite_life"))
         addEndlessLives(seconds);
     else if (name.starts_with("vip_"))
-        setVip(ObjectUtil::integer(item, "vip_type"), seconds);
+        addVip(ObjectUtil::integer(item, "vip_type"), seconds);
 }
 
 // ---- Lives
@@ -160,14 +160,23 @@ void SaveEditor::setVip(int type, int64_t seconds) {
     profile().update({{"vip_type", type}, {"vip_expires", askedAt() + seconds}});
 }
 
+int64_t SaveEditor::vipLeft() {
+    return std::max<int64_t>(0, moment("vip_expires") - askedAt());
+}
+
+void SaveEditor::addVip(int type, int64_t seconds) {
+    const int64_t left = vipLeft();
+    setVip(left > 0 ? std::max(type, ObjectUtil::integer(profile(), "vip_type")) : type, left + seconds);
+}
+
 void SaveEditor::addVipPrize() {
     const Json &prize = shopItem("vip_3"), &longest = shopItem("vip_30");
     if (prize.is_null())
         return;
     const int type = ObjectUtil::integer(profile(), "vip_type");
-    const int64_t seconds = ObjectUtil::integer(prize, "duration");
+    const int64_t seconds = ObjectUtil::integer(prize, "duration"), left = vipLeft();
     if (longest.is_null() || type != ObjectUtil::integer(longest, "vip_type"))
-        return setVip(ObjectUtil::integer(prize, "vip_type"), seconds);
-    const int64_t left = std::max<int64_t>(0, moment("vip_expires") - askedAt());
-    setVip(type, std::min<int64_t>(left + seconds, ObjectUtil::integer(longest, "duration")));
+        return setVip(ObjectUtil::integer(prize, "vip_type"), std::max(left, seconds));
+    const int64_t most = ObjectUtil::integer(longest, "duration");
+    setVip(type, std::max(left, std::min(left + seconds, most)));
 }

@@ -43,11 +43,13 @@ public:
     void countLives();             // gives those that have come back with time
 
     void setVip(int type, int64_t seconds);
-    void addVipPrize(); // three days, but never more than the longest VIP
+    void addVip(int type, int64_t seconds); // begins when the player's own has ended
+    void addVipPrize();                     // three days, but never more than the longest VIP
 
 private:
     int missingLives();
     int64_t moment(const char* key);
+    int64_t vipLeft(); // in seconds
 
     Json& _save;
     Rules _rules;

@@ -110,6 +110,18 @@ std::function<void(Scene&)> besideLogin(const char* network) {
     };
 }
 
+// The server has heard of it, and then the phone is put back from an older backup.
+void beforeABackupReturns(Scene& scene) {
+    constexpr auto WHOLE = std::filesystem::copy_options::recursive;
+    const std::filesystem::path backup = scene.copies / "backup";
+    std::filesystem::copy(scene.phone / "storage", backup, WHOLE);
+    run(scene);
+    scene.robot.rest(ANSWERED_SECONDS + 5);
+    scene.kill();
+    std::filesystem::remove_all(scene.kills.back() / "storage");
+    std::filesystem::rename(backup, scene.kills.back() / "storage");
+}
+
 void withAFullDisk(Scene& scene) {
     scene.robot.machine.storage.pretendFreeSpace(0);
     run(scene);
@@ -143,6 +155,8 @@ const std::vector<Disturbance>& allDisturbances() {
         {"Logout", DONE, besideLogin("no")},
         {"AnotherLogin", DONE, besideLogin("vk")},
         {"GuestsLogin", UNHEARD, besideLogin("fb"), {}, false, "no"},
+        {"Backup", DONE, beforeABackupReturns},
+        {"GuestsBackup", UNHEARD, beforeABackupReturns, {}, false, "no"},
         {"FullDisk", UNTOLD, withAFullDisk},
         {"Night", DONE, beforeANight, {}, true},
     };

@@ -132,8 +132,11 @@ private:
             allowed.push_back(asText(difference({}, sums)));
         }
         for (const char* account : ACCOUNTS) {
-            const std::string grown = asText(difference(_before[account], robot.onPhone(account)));
             const bool isPlayers = account == player;
+            Sums now = robot.onPhone(account);
+            if (disturbance.isNight && !isPlayers) // those of others may be, or be counted when they play again
+                now["lives"] = _before[account]["lives"];
+            const std::string grown = asText(difference(_before[account], now));
             const Sums taken = std::string_view(account) == "no" ? _deed.takesFromGuest : Sums();
             EXPECT_TRUE(isPlayers ? std::ranges::count(allowed, grown) > 0 : grown == asText(taken))
                 << account << " has got " << grown;

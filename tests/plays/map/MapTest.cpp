@@ -280,8 +280,9 @@ TEST(Map, TheFirstSecretPathEndsAtAChestThatBeginsALesson) {
 TEST(Map, AChestThatStaysClosedBeginsNoLesson) {
     Traveller robot({.isLoggedIn = true, .level = 7});
     winSecretLevels(robot, 1, 5);
+    robot.changeOnServer([](Json& record) { record["save"]["user_levels"] = Json::array(); });
     robot.openMap();
-    robot.press("ChestLocation1"); // the server knows nothing of these wins
+    robot.press("ChestLocation1");
     robot.stage.wait(3);
     EXPECT_EQ(robot.calls("resource/openchest").size(), 1u);
     EXPECT_FALSE(robot.lessons().hasAnyTutorial());
