@@ -38,12 +38,14 @@ struct Bookkeeper : Robot {
 
     // What the accounts of this phone have, as the phone and as the server see it.
     Sums onPhone(const std::string& network = "fb") {
-        const bool isPlaying = server().player().network == network;
-        return belongingsIn(isPlaying ? server().getGameSaveData()
-                                      : server().offlineGameModel().loadSave(network));
+        if (server().player().network == network)
+            return belongingsIn(server().getGameSaveData());
+        const Json& save = server().offlineGameModel().loadSave(network);
+        return save.contains("profile") ? belongingsIn(save) : atServer(network); // which tells a new phone
     }
     Sums atServer(const std::string& network = "fb") {
-        return belongingsIn(backstage().players().record(backstage().user(), network)["save"]);
+        const std::string id = network == "no" ? machine.phone.facts.deviceId : backstage().user();
+        return belongingsIn(backstage().players().record(id, network)["save"]);
     }
     bool isAllTold() { return !server().getOfflineSave().contains("entries"); }
 

@@ -10,6 +10,13 @@ void Scene::kill() {
                               std::filesystem::copy_options::copy_symlinks);
 }
 
+void Scene::killAndPutBack(const std::filesystem::path& storage) {
+    kill();
+    std::filesystem::remove_all(kills.back() / "storage");
+    if (!storage.empty())
+        std::filesystem::rename(storage, kills.back() / "storage");
+}
+
 namespace {
 
 constexpr double ANSWERED_SECONDS = 2, PATIENCE_SECONDS = 40;
@@ -117,9 +124,21 @@ void beforeABackupReturns(Scene& scene) {
     std::filesystem::copy(scene.phone / "storage", backup, WHOLE);
     run(scene);
     scene.robot.rest(ANSWERED_SECONDS + 5);
-    scene.kill();
-    std::filesystem::remove_all(scene.kills.back() / "storage");
-    std::filesystem::rename(backup, scene.kills.back() / "storage");
+    scene.killAndPutBack(backup);
+}
+
+void beforeANewInstallation(Scene& scene) {
+    run(scene);
+    scene.robot.rest(ANSWERED_SECONDS + 5);
+    scene.killAndPutBack();
+}
+
+// The phone is lost in the moment of the answer.
+void onALostPhone(Scene& scene) {
+    run(scene);
+    scene.robot.waitFor([&] { return !scene.robot.calls(scene.deed.call).empty(); }, 5);
+    scene.robot.step(0.1);
+    scene.killAndPutBack();
 }
 
 void withAFullDisk(Scene& scene) {
@@ -157,6 +176,10 @@ const std::vector<Disturbance>& allDisturbances() {
         {"GuestsLogin", UNHEARD, besideLogin("fb"), {}, false, "no"},
         {"Backup", DONE, beforeABackupReturns},
         {"GuestsBackup", UNHEARD, beforeABackupReturns, {}, false, "no"},
+        {"NewInstallation", DONE, beforeANewInstallation},
+        {"GuestsNewInstallation", UNHEARD, beforeANewInstallation, {}, false, "no"},
+        {"LostPhone", UNTOLD, onALostPhone},
+        {"GuestsLostPhone", UNTOLD, onALostPhone, {}, false, "no"},
         {"FullDisk", UNTOLD, withAFullDisk},
         {"Night", DONE, beforeANight, {}, true},
     };

@@ -12,6 +12,8 @@ struct Scene {
     std::vector<std::filesystem::path> kills = {};
 
     void kill(); // now, as far as `phone` knows
+    // The same, and then the phone's storage is this one. Without it the game is installed anew.
+    void killAndPutBack(const std::filesystem::path& storage = {});
 };
 
 struct Disturbance {

@@ -89,7 +89,23 @@ private:
     void start(const fs::path& phone) {
         _robot.reset();
         _phone = phone;
+        if (std::exchange(_areKnown, true) && !fs::exists(_phone / "storage"))
+            beginAgainWithoutNetwork();
         _robot = std::make_unique<Bookkeeper>(_phone, familysPhone());
+    }
+
+    // The game was installed anew. Its guest wins the first levels once more before it hears of what was.
+    void beginAgainWithoutNetwork() {
+        RobotSetup setup = familysPhone();
+        setup.prepare = [](backstage::Backstage& backstage) {
+            backstage.traffic().spoil(backstage::Traffic::SERVER, {Fault::GONE});
+        };
+        Bookkeeper robot(_phone, setup);
+        for (const int level : {1, 2})
+            for (const char* method : {"level/start", "level/end"})
+                robot.system().getController<ServerConnection>()->apiRequest(
+                    method, {{"id", level}, {"score", 3000}, {"stars", 1}, {"complete", 1}});
+        robot.rest(5);
     }
 
     // What the player may have got: one or the other.
@@ -121,8 +137,7 @@ private:
         robot.rest(1);
         const bool isLogin = !_deed.takesFromGuest.empty();
         const std::string player = isLogin ? "fb" : disturbance.player;
-        if (isLogin) // whatever has become of the first attempt
-            robot.playAs(player);
+        robot.playAs(player); // also where a login's first attempt has failed, or the phone is new
         std::vector<std::string> allowed;
         for (Sums sums : isLogin ? std::vector{_deed.brings} : allowedSums(disturbance.outcome, isLast)) {
             for (const auto& [name, count] : disturbance.brings)
@@ -134,7 +149,8 @@ private:
         for (const char* account : ACCOUNTS) {
             const bool isPlayers = account == player;
             Sums now = robot.onPhone(account);
-            if (disturbance.isNight && !isPlayers) // those of others may be, or be counted when they play again
+            if (disturbance.isNight &&
+                !isPlayers) // those of others may be, or be counted when they play again
                 now["lives"] = _before[account]["lives"];
             const std::string grown = asText(difference(_before[account], now));
             const Sums taken = std::string_view(account) == "no" ? _deed.takesFromGuest : Sums();
@@ -151,6 +167,7 @@ private:
     fs::path _phone;
     std::unique_ptr<Bookkeeper> _robot;
     std::map<std::string, Sums> _before; // by account
+    bool _areKnown = false;              // a robot has played on this phone
     bool _areLivesBack = false;          // it has taken long enough
     bool _isDone = false;                // at an earlier moment of the same deed
 };
