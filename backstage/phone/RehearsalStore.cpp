@@ -33,17 +33,17 @@ void RehearsalStore::loadProducts(const std::vector<std::string>& ids,
     });
 }
 
-void RehearsalStore::buy(const std::string& productId,
+void RehearsalStore::buy(const std::string& productId, const std::string& buyer,
                          std::function<void(StoreOutcome, const StorePurchase&)> done) {
-    answerLater("store/buy", {{"product", productId}}, [this, productId, done](Fault::Kind fault) {
+    answerLater("store/buy", {{"product", productId}}, [this, productId, buyer, done](Fault::Kind fault) {
         if (fault == Fault::CANCELLED)
             return done(StoreOutcome::CANCELLED, {});
         if (fault == Fault::NONSENSE)
             return done(StoreOutcome::BOUGHT, {productId, "forged", "once upon", "a time"});
         if (fault != Fault::NONE || !findProduct(productId) || _sheet || !Stage::current())
             return done(StoreOutcome::FAILED, {});
-        showSheet(productId, [this, productId, done](bool isBought) {
-            const std::optional<StorePurchase> sold = isBought ? sell(productId) : std::nullopt;
+        showSheet(productId, [this, productId, buyer, done](bool isBought) {
+            const std::optional<StorePurchase> sold = isBought ? sell(productId, buyer) : std::nullopt;
             const StoreOutcome unsold = isBought ? StoreOutcome::FAILED : StoreOutcome::CANCELLED;
             done(sold ? StoreOutcome::BOUGHT : unsold, sold.value_or(StorePurchase{}));
         });
@@ -72,26 +72,28 @@ void RehearsalStore::showSheet(const std::string& productId, std::function<void(
     _sheet->addButton("BtnRehearsalBuy", "yes", {700, 730}, Sheet::translate("rehearsal_buy"), answer(true));
 }
 
-StorePurchase RehearsalStore::purchase(const std::string& productId, const std::string& orderId) const {
+StorePurchase RehearsalStore::purchase(const std::string& orderId, const Json& sold) const {
+    const std::string productId =
+        sold.is_object() ? ObjectUtil::text(sold, "product") : ObjectUtil::toText(sold);
     const std::string receipt = toText({{"productId", productId}, {"orderId", orderId}});
-    return {productId, orderId, receipt, _seal.sign("receipt;" + receipt)};
+    return {productId, orderId, receipt, _seal.sign("receipt;" + receipt), ObjectUtil::text(sold, "buyer")};
 }
 
-std::optional<StorePurchase> RehearsalStore::sell(const std::string& productId) {
+std::optional<StorePurchase> RehearsalStore::sell(const std::string& productId, const std::string& buyer) {
     std::random_device chance;
     const std::string orderId = "rehearsal-" + std::to_string(chance()) + "-" + std::to_string(chance());
     Json open = readJsonFile(_folder, _file);
-    open[orderId] = productId;
+    open[orderId] = {{"product", productId}, {"buyer", buyer}};
     if (!_folder.write(_file, toText(open)))
         return std::nullopt;
-    return purchase(productId, orderId);
+    return purchase(orderId, open[orderId]);
 }
 
 void RehearsalStore::loadOpenPurchases(std::function<void(std::vector<StorePurchase>)> done) {
     const Json open = readJsonFile(_folder, _file);
     std::vector<StorePurchase> purchases;
-    for (const auto& [orderId, productId] : open.items())
-        purchases.push_back(purchase(ObjectUtil::toText(productId), orderId));
+    for (const auto& [orderId, sold] : open.items())
+        purchases.push_back(purchase(orderId, sold));
     done(std::move(purchases));
 }
 

@@ -23,15 +23,16 @@ Purchases& store() {
     return *Machine::current().phone.services.purchases;
 }
 
-Json noteOf(const PlayerID& player) {
-    return {{"network", player.network}, {"id", player.socialID}};
+// What the store is told of a buyer. All guests are one to it, so that what they have paid for never waits
+// for a device whose number has changed.
+std::string codeOf(const PlayerID& player) {
+    return md5(player.network + ";" + player.socialID);
 }
 
 }
 
 // What the player wants to buy. There is an order as soon as it is paid for.
 struct BillingService::Request {
-    PlayerID buyer;
     Done done;
     Hold rotationHold = {}; // the store's sheet doesn't survive a turned phone
 };
@@ -97,18 +98,16 @@ std::optional<PriceInfoVO> BillingService::getProductPrice(std::string_view prod
 }
 
 void BillingService::buy(const std::string& productId, Done done) {
-    const auto request = std::make_shared<Request>(Request{_server.player(), std::move(done)});
+    const auto request = std::make_shared<Request>(Request{std::move(done)});
     _request = request;
     if (ResizeManager* screen = _systemManager.resizeManager())
         request->rotationHold = screen->rotationLock().hold("store");
-    _buyers.set(productId, noteOf(request->buyer));
-    _buyers.flush();
 
     for (const auto& [key, order] : _orders)
         if (!order.isGiven && order.purchase.productId == productId &&
-            buyerOf(order.purchase) == request->buyer)
+            receiverOf(order.purchase) == _server.player())
             return storeAnswered(request, StoreOutcome::BOUGHT, StorePurchase(order.purchase));
-    store().buy(_prefix + productId,
+    store().buy(_prefix + productId, codeOf(_server.player()),
                 _alive.guard([this, request](StoreOutcome outcome, const StorePurchase& purchase) {
                     storeAnswered(request, outcome, ours(purchase));
                 }));
@@ -121,7 +120,6 @@ void BillingService::storeAnswered(const std::shared_ptr<Request>& request, Stor
         dispatch(STORE_ANSWERED, outcome);
     if (outcome != StoreOutcome::BOUGHT)
         return end(request, outcome, purchase);
-    noteBuyer(purchase, noteOf(request->buyer));
     check(purchase,
           [this, request](StoreOutcome given, const StorePurchase& order) { end(request, given, order); });
 }
@@ -140,21 +138,29 @@ void BillingService::stopWaiting() {
 
 // ---- Whose purchase it is
 
-void BillingService::noteBuyer(const StorePurchase& purchase, const Json& buyer) {
-    const std::string order = keyOf(purchase);
-    if (_buyers.has(order))
-        return;
-    _buyers.set(order, buyer);
-    if (_buyers.get(purchase.productId) == buyer)
-        _buyers.remove(purchase.productId);
-    _buyers.flush();
+// The order of an account waits until that account plays, on whatever phone.
+std::optional<PlayerID> BillingService::receiverOf(const StorePurchase& purchase) {
+    const std::string buyer = purchase.buyer.empty() ? codeOf(notedBuyerOf(purchase)) : purchase.buyer;
+    for (const PlayerID& player : {_server.player(), PlayerID{}})
+        if (codeOf(player) == buyer)
+            return player;
+    return std::nullopt;
 }
 
-// Whoever has asked for it, or plays now if nobody has.
-PlayerID BillingService::buyerOf(const StorePurchase& purchase) {
-    const Json asked = _buyers.get(purchase.productId);
-    noteBuyer(purchase, asked.is_null() ? noteOf(_server.player()) : asked);
-    const Json& buyer = _buyers.get(keyOf(purchase));
+// The store doesn't know who has redeemed a code, nor who has bought from an earlier version of the game.
+// That one has noted under the product who wanted it. Else it is for whoever plays when the order is first
+// seen.
+PlayerID BillingService::notedBuyerOf(const StorePurchase& purchase) {
+    const std::string order = keyOf(purchase);
+    if (!_buyers.has(order)) {
+        const PlayerID& player = _server.player();
+        const Json asked = _buyers.get(purchase.productId);
+        _buyers.set(order,
+                    asked.is_null() ? Json{{"network", player.network}, {"id", player.socialID}} : asked);
+        _buyers.remove(purchase.productId);
+        _buyers.flush();
+    }
+    const Json& buyer = _buyers.get(order);
     return {ObjectUtil::text(buyer, "network"), ObjectUtil::text(buyer, "id")};
 }
 
@@ -170,7 +176,8 @@ void BillingService::takeOpenPurchases() {
 
 // The store tells of an order again if it has not closed it the first time.
 void BillingService::check(const StorePurchase& purchase, Done done) {
-    buyerOf(purchase); // is noted before anybody else asks for the same product
+    if (!receiverOf(purchase))
+        return done(StoreOutcome::FAILED, purchase);
     const std::string key = keyOf(purchase);
     Order& order = _orders[key];
     order.purchase = purchase;
@@ -211,8 +218,8 @@ void BillingService::askServer(const StorePurchase& purchase) {
 void BillingService::checked(const std::string& key, bool isConfirmed) {
     Order& order = _orders[key];
     const StorePurchase purchase = order.purchase;
-    if (isConfirmed && !order.isGiven)
-        order.isGiven = _seller && _seller(purchase, buyerOf(purchase));
+    if (const auto receiver = receiverOf(purchase); receiver && isConfirmed && !order.isGiven)
+        order.isGiven = _seller && _seller(purchase, *receiver);
     const auto outcome = order.isGiven ? StoreOutcome::BOUGHT : StoreOutcome::FAILED;
     const std::vector<Done> waiting = std::exchange(order.waiting, {});
     if (order.isGiven)

@@ -76,14 +76,14 @@ private:
     void close(StorePurchase purchase);
     void lookAgain(const std::string& key);
     StorePurchase ours(StorePurchase purchase) const; // its product without the store's prefix
-    PlayerID buyerOf(const StorePurchase& purchase);
-    void noteBuyer(const StorePurchase& purchase, const Json& buyer);
+    std::optional<PlayerID> receiverOf(const StorePurchase& purchase);
+    PlayerID notedBuyerOf(const StorePurchase& purchase);
 
     SystemManager& _systemManager;
     GameServerManager& _server;
     Seller _seller;
     std::string _prefix;
-    ValueGroup& _buyers; // of what was asked for in the store, by product, and of the orders that came of it
+    ValueGroup& _buyers; // of the orders whose buyer the store doesn't know
     std::vector<StoreProduct> _products;
     bool _areLoaded = false, _isError = false;
     std::shared_ptr<Request> _request;    // that the player waits for

@@ -25,13 +25,13 @@ struct TestStore : Purchases {
         done(isDown ? std::nullopt : std::optional(products));
     }
 
-    void buy(const std::string& productId,
+    void buy(const std::string& productId, const std::string& buyer,
              std::function<void(StoreOutcome, const StorePurchase&)> done) override {
-        answer = [this, productId, done](StoreOutcome outcome) {
+        answer = [this, productId, buyer, done](StoreOutcome outcome) {
             if (outcome != StoreOutcome::BOUGHT)
                 return done(outcome, {});
             const std::string number = std::to_string(++account->sold);
-            account->open.push_back({productId, "order" + number, "receipt" + number, "signed"});
+            account->open.push_back({productId, "order" + number, "receipt" + number, "signed", buyer});
             if (!isKilled)
                 done(outcome, StorePurchase(account->open.back()));
         };

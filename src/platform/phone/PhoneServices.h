@@ -48,6 +48,7 @@ struct StorePurchase {
     std::string orderId;
     std::string receipt; // what the store signed
     std::string signature;
+    std::string buyer = {}; // as `buy` was told; empty for a code that was redeemed in the store
 };
 
 enum class StoreOutcome { BOUGHT, CANCELLED, FAILED };
@@ -61,7 +62,8 @@ public:
                               std::function<void(std::optional<std::vector<StoreProduct>>)> done) {
         done(std::nullopt);
     }
-    virtual void buy(const std::string& /*productId*/,
+    // The store keeps with the order who has bought it, in up to 32 characters.
+    virtual void buy(const std::string& /*productId*/, const std::string& /*buyer*/,
                      std::function<void(StoreOutcome, const StorePurchase&)> done) {
         done(StoreOutcome::FAILED, {});
     }

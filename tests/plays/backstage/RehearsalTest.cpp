@@ -62,7 +62,7 @@ TEST(Rehearsal, TheStoreSellsOnlyWhenBuyIsPressedAndRemembersItUntilItIsClosed) 
     Purchases& store = *robot.machine.phone.services.purchases;
     std::vector<StoreOutcome> outcomes;
     auto openSheet = [&] {
-        store.buy("coins_pack_135",
+        store.buy("coins_pack_135", "the buyer",
                   [&](StoreOutcome outcome, const StorePurchase&) { outcomes.push_back(outcome); });
         robot.stage.wait(1);
     };

@@ -62,6 +62,51 @@ TEST(Buyers, KeepTheirOrdersWhoeverPlaysWhenTheyAreConfirmed) {
     EXPECT_EQ(robot.me().coins(), coins + 135);
 }
 
+// The family's tablet, or the same phone after a new installation.
+TEST(Buyers, GetWhatTheirAccountHasPaidForOnAnyPhone) {
+    TemporaryFolder folder;
+    {
+        Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+        robot.spoil("payment/pay", {Fault::SILENT});
+        robot.buy("coins_pack_135");
+    }
+    std::filesystem::remove_all(folder.path / "storage");
+    Robot robot(folder.path, RobotSetup{});
+    robot.stage.wait(12);
+    EXPECT_EQ(robot.me().coins(), 0) << "a guest has got the account's coins";
+    EXPECT_TRUE(robot.calls("payment/pay").empty());
+    robot.logIn();
+    robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 135; });
+    EXPECT_EQ(robot.errors(), "");
+}
+
+// The store doesn't know whose these are: a code that was redeemed there, and what an earlier version has
+// sold, which noted the buyer under the product and, once it was paid for, under the order.
+TEST(Buyers, OfWhomTheStoreKnowsNothingGetTheirOrdersAllTheSame) {
+    for (const char* note : {"", "coins_pack_135", "order-1"}) {
+        SCOPED_TRACE(note);
+        TemporaryFolder folder;
+        {
+            Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+            const PlayerID& player = robot.server().player();
+            if (*note)
+                robot.machine.store.group("buyers").set(
+                    note, {{"network", player.network}, {"id", player.socialID}});
+            robot.logOut();
+        }
+        std::filesystem::create_directories(folder.path / "backstage/store");
+        std::ofstream(folder.path / "backstage/store/wanderer.json") << R"({"order-1": "coins_pack_135"})";
+        Robot robot(folder.path, RobotSetup{});
+        robot.stage.wait(2);
+        const int coins = robot.me().coins();
+        robot.logIn();
+        robot.stage.wait(2);
+        EXPECT_EQ(coins, *note ? 0 : 135);
+        EXPECT_EQ(robot.me().coins(), *note ? 10 + 135 : 10);
+        EXPECT_EQ(robot.calls("store/close").size(), 1u);
+    }
+}
+
 TEST(Buyers, WhoHaveMovedToANewAccountGetThereWhatTheyHavePaidForAsGuests) {
     TemporaryFolder folder;
     Buyer robot(folder, {.level = 12, .coins = 10});
