@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/net/InternetChecker.h"
 #include "core/utils/DateUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
@@ -30,6 +31,16 @@ static void putInOrder(Json& value) {
             value = static_cast<int64_t>(number);
 }
 
+// A gate in front of the server may say something else, which refuses nothing.
+static bool isAnswer(const Json& json) {
+    return json.is_object() &&
+           (json.contains("data") || ObjectUtil::isTrue(ObjectUtil::valueOf(json, "error")));
+}
+
+GameServerQueue::GameServerQueue(double timeout, bool isForPayments)
+    : _timeout(timeout),
+      _payments(isForPayments ? nullptr : std::make_unique<GameServerQueue>(timeout, true)) {}
+
 GameServerQueue::~GameServerQueue() {
     for (const CallId timer : {_timer, _waitTimer, _endTimer})
         Machine::current().clock.cancel(timer);
@@ -47,6 +58,13 @@ void GameServerQueue::send(std::string method, std::string url, Form form, Done 
 
 void GameServerQueue::begin() {
     constexpr double OFFLINE_SECONDS = 0.1, LONG_WAIT_SECONDS = 1.5;
+    while (_payments && !_requests.empty() && isPayment(_requests.front().method)) {
+        Request payment = std::move(_requests.front());
+        _requests.pop_front();
+        passOn(std::move(payment));
+    }
+    if (_requests.empty())
+        return;
     Clock& clock = Machine::current().clock;
     if (_requests.front().url.empty() || !InternetChecker::isInternetAvailable()) {
         _timer = clock.call(OFFLINE_SECONDS, [this] { finish(nullptr); });
@@ -70,6 +88,15 @@ void GameServerQueue::begin() {
     });
     _requests.front().begunAt = DateUtil::uptime();
     post();
+}
+
+void GameServerQueue::passOn(Request payment) {
+    auto answered = [this, done = std::move(payment.done)](const Json* answer) {
+        _answerTook = _payments->_answerTook;
+        done(answer);
+    };
+    _payments->send(std::move(payment.method), std::move(payment.url), std::move(payment.form),
+                    std::move(answered));
 }
 
 void GameServerQueue::post() {
@@ -106,17 +133,17 @@ void GameServerQueue::received(const HttpAnswer& answer) {
         problem = "status " + std::to_string(answer.status);
     else if (!answer.body.empty())
         json = parseJson(answer.body, request.method, &problem);
-    if (json && json->is_object()) {
+    if (json && isAnswer(*json)) {
         putInOrder(*json);
         if (const auto data = json->find("data"); data != json->end() && data->empty())
             *data = Json::object();
         return finish(&*json);
     }
 
-    Log::error(LOG, this, "no answer to", request.method, problem);
+    Log::error(LOG, this, "no answer to", request.method, json ? "neither data nor an error" : problem);
     // Going offline tells listeners, one of whom may end this queue.
     auto failRequest = _alive.guard([this] { finish(nullptr); });
-    logIfThrown(request.method, [failure = answer.failure] {
+    logIfThrown(request.method, [failure = _payments ? answer.failure : HttpFailure::NONE] {
         if (failure == HttpFailure::TIMEOUT)
             InternetChecker::goOfflineOnRequestTimeOut();
         else if (failure == HttpFailure::NETWORK)

@@ -1,7 +1,10 @@
-// Requests to the game server, one after the other in their order; only what adverts ask lets all others pass.
-// One whose connection broke is sent once more, with the same number, by which the server knows it again. What
-// fails after that puts the game offline. An answer that took too long counts as lost: it may drip for ever, or
-// have waited in a phone that slept, and what it says was true then.
+// Requests to the game server, one after the other in their order; only what adverts ask lets all others
+// pass. One whose connection broke is sent once more, with the same number, by which the server knows it
+// again. What fails after that puts the game offline. An answer that took too long counts as lost: it may
+// drip for ever, or have waited in a phone that slept, and what it says was true then.
+//
+// Payments leave in their turn, with the key of a login before them, but nobody waits for their answers:
+// another server may check them. So its silence doesn't mean that the game is offline.
 #pragma once
 
 #include "core/net/URLRequester.h"
@@ -19,13 +22,14 @@ public:
     // The server's answer, an object; none when it gave none that can be understood. Exactly once.
     using Done = std::function<void(const Json* answer)>;
 
-    explicit GameServerQueue(double timeout) : _timeout(timeout) {}
+    explicit GameServerQueue(double timeout, bool isForPayments = false);
     ~GameServerQueue() override;
 
     // `form` is asked once, when the request's turn has come. Without one there is nothing to send any more.
     using Form = std::function<std::optional<HttpValues>()>;
     void send(std::string method, std::string url, Form form, Done done);
     static bool isForAdverts(std::string_view method) { return method == "core/auth/getpaidtype"; }
+    static bool isPayment(std::string_view method) { return method == "payment/pay"; }
     bool isBusy() const { return !_requests.empty(); }
     // How long the request took whose answer is being told, in milliseconds.
     int64_t answerTook() const { return _answerTook; }
@@ -41,13 +45,15 @@ private:
     };
 
     void begin();
+    void passOn(Request payment);
     void post();
     void received(const HttpAnswer& answer);
     double longest() const { return _timeout * 3; } // seconds for a request and its repetition
     void finish(const Json* answer);
 
     double _timeout;
-    std::list<Request> _requests; // the first one is under way
+    std::unique_ptr<GameServerQueue> _payments; // none in the queue of the payments
+    std::list<Request> _requests;               // the first one is under way
     URLRequester _requester;
     CallId _timer = 0, _waitTimer = 0, _endTimer = 0;
     bool _isLongWait = false;

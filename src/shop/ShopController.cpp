@@ -2,7 +2,6 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "core/net/Attempts.h"
 #include "core/net/InternetChecker.h"
 #include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
@@ -61,12 +60,7 @@ ShopController::ShopController(SystemManager& systemManager)
     const auto takeOpen = [this] { takeOpenPurchases(); };
     _listeners.push_back(
         systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, takeOpen));
-    // Where only the payments' server is out of reach, each attempt takes the connection away for a moment.
-    _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
-                                                      [takeOpen, attempts = std::make_shared<Attempts>(10)] {
-                                                          if (InternetChecker::isInternetAvailable())
-                                                              attempts->make(takeOpen);
-                                                      }));
+    _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, takeOpen));
     _tableListener = _stuff.on(StuffShopModel::CHANGE, [this] {
         _systemManager.clock().call(0, _alive.guard([this] { takeOpenPurchases(); }));
         _tableListener.stop();

@@ -145,7 +145,8 @@ TEST_F(GameServerTest, OfTwoDevicesTheLongerTicketCounts) {
 
 TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
     const auto buy = [this](const PlayerID& player) {
-        return manager->give("order", [](SaveEditor& save) { save.addCoins(135); }, player);
+        return manager->give(
+            "order", [](SaveEditor& save) { save.addCoins(135); }, player);
     };
     authorize("fb", "anna");
     const PlayerID anna = manager->player();
@@ -168,13 +169,17 @@ TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
 
 TEST_F(GameServerTest, ABrokenServerRefusesNothing) {
     authorize("fb", "anna");
-    remote.status = 500;
-    remote.lie = R"({"error": "no"})";
-    EXPECT_TRUE(ask("level/start", {{"id", 5}})["_emulated_"]);
-    remote.status = 200;
-    remote.lie.clear();
-    wait(30);
-    EXPECT_EQ(remote.player["profile"]["life"], 4) << "it is told without another request";
+    int lives = 5;
+    for (const auto& [status, body] :
+         {std::pair(500, R"({"error": "no"})"), {403, R"({"message": "Forbidden"})"}}) {
+        remote.status = status;
+        remote.lie = body;
+        EXPECT_TRUE(ask("level/start", {{"id", 5}})["_emulated_"]) << body;
+        remote.status = 200;
+        remote.lie.clear();
+        wait(30);
+        EXPECT_EQ(remote.player["profile"]["life"], --lives) << "it is told without another request";
+    }
 }
 
 // Else the list would grow with every look at the map.
@@ -430,7 +435,10 @@ TEST_F(GameServerTest, AnErrorElsewhereStopsNoRequest) {
         [&](const Json* answer) { ended += answer == nullptr; });
     remote.breaksOff = 2;
     queue.send(
-        "broken", remote.configuration()["mobile_api_url"], [] { return HttpValues{{"a", "b"}}; },
+        "broken", remote.configuration()["mobile_api_url"],
+        [] {
+            return HttpValues{{"a", "b"}};
+        },
         [&](const Json* answer) { ended += answer == nullptr; });
     for (int step = 0; step < 30; ++step)
         try {
@@ -894,7 +902,7 @@ TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
     top();
     remote.lie = R"({"data": {"level_top": [{"user_id": "anna", "score": 10}]}})";
     top();
-    remote.lie = "{}";
+    remote.lie = R"({"data": {}})";
     cache.updateTopScore(5, false, 30, "anna");
     cache.updateTopScore(5, false, 20, "anna");
     cache.updateTopScore(5, false, 7, "boris");

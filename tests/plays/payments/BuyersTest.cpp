@@ -143,6 +143,24 @@ TEST(Buyers, NeedNotAskAgainForAnOrderThatWasRefusedOnce) {
     EXPECT_EQ(robot.calls("store/buy").size(), 1u);
 }
 
+TEST(Buyers, LogInWhileNobodyConfirmsTheirOrder) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.level = 12, .coins = 10});
+    robot.spoil("payment/pay", {Fault::SILENT});
+    robot.buy("coins_pack_135");
+    robot.until("the player is told", [&] { return robot.sees<ConnectionError>(); });
+    robot.closeDialogs();
+    int lost = 0;
+    const Listener listener =
+        InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [&] { ++lost; });
+    const double begun = robot.machine.clock.now();
+    robot.logInAgain();
+    EXPECT_LT(robot.machine.clock.now() - begun, 5);
+    robot.stage.wait(60);
+    EXPECT_EQ(lost, 0) << "the game was offline";
+    EXPECT_LT(robot.calls("payment/pay").size(), 6u);
+}
+
 TEST(Buyers, HearOnceOfAnOrderWhoseAnswerCrossesANewConnection) {
     TemporaryFolder folder;
     Buyer robot(folder, {.level = 12, .coins = 10});
