@@ -3,8 +3,8 @@
 // A call's name is a game server method ("level/end"), a path of the web site ("/online", "/content/",
 // "/vk/login"), a call of another network ("ok/messages.send"), or one of the phone: "facebook/login",
 // "facebook/me", "facebook/me/friends", "facebook/apprequests", "facebook/feed", "facebook/event",
-// "store/products", "store/buy", "store/close", "video", "notification", "push", "games/signin",
-// "games/achievement", "games/score", "games/screen".
+// "store/products", "store/buy", "store/acknowledge", "store/close", "video", "notification", "push",
+// "games/signin", "games/achievement", "games/score", "games/screen".
 #pragma once
 
 #include "platform/basics/Json.h"

@@ -97,6 +97,10 @@ void RehearsalStore::loadOpenPurchases(std::function<void(std::vector<StorePurch
     done(std::move(purchases));
 }
 
+void RehearsalStore::acknowledge(const StorePurchase& purchase) {
+    _traffic.pass("store/acknowledge", {{"product", purchase.productId}});
+}
+
 void RehearsalStore::close(const StorePurchase& purchase) {
     if (_traffic.pass("store/close", {{"product", purchase.productId}}).kind != Fault::NONE)
         return;

@@ -19,6 +19,7 @@ public:
     void buy(const std::string& productId, const std::string& buyer,
              std::function<void(StoreOutcome, const StorePurchase&)> done) override;
     void loadOpenPurchases(std::function<void(std::vector<StorePurchase>)> done) override;
+    void acknowledge(const StorePurchase& purchase) override;
     void close(const StorePurchase& purchase) override;
 
 private:

@@ -164,6 +164,11 @@ void GameServerQueue::finish(const Json* answer) {
     });
     if (std::exchange(_isLongWait, false))
         logIfThrown(request.method, [&] { dispatch(LONG_WAIT_END, request.method); });
-    logIfThrown(request.method, [&] { request.done(answer); });
+    auto tell = _alive.guard([this] { dispatch(ANSWERED); });
+    logIfThrown(request.method, [&] {
+        request.done(answer);
+        if (answer)
+            tell();
+    });
     next();
 }

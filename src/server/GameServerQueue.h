@@ -18,6 +18,7 @@ public:
     static constexpr const char* LOG = "GameServerQueue";
     // A request takes long, or has ended after that. Both carry its method.
     static constexpr Event<std::string> LONG_WAIT{"longWait"}, LONG_WAIT_END{"longWaitEnd"};
+    static constexpr Event<> ANSWERED{"answered"}; // whoever had asked has heard it
 
     // The server's answer, an object; none when it gave none that can be understood. Exactly once.
     using Done = std::function<void(const Json* answer)>;

@@ -47,7 +47,8 @@ BillingService::BillingService(SystemManager& systemManager, GameServerManager& 
     : _systemManager(systemManager),
       _server(server),
       _prefix(server.config().billingStorePrefix),
-      _buyers(Machine::current().store.group("buyers")) {
+      _buyers(Machine::current().store.group("buyers")),
+      _answerListener(server.queue().on(GameServerQueue::ANSWERED, [this] { closeKept(); })) {
     loadProducts();
 }
 
@@ -58,6 +59,11 @@ std::string BillingService::keyOf(const StorePurchase& purchase) {
 StorePurchase BillingService::ours(StorePurchase purchase) const {
     if (purchase.productId.starts_with(_prefix))
         purchase.productId.erase(0, _prefix.size());
+    return purchase;
+}
+
+StorePurchase BillingService::theirs(StorePurchase purchase) const {
+    purchase.productId.insert(0, _prefix);
     return purchase;
 }
 
@@ -102,11 +108,21 @@ void BillingService::buy(const std::string& productId, Done done) {
     _request = request;
     if (ResizeManager* screen = _systemManager.resizeManager())
         request->rotationHold = screen->rotationLock().hold("store");
+    store().loadOpenPurchases(_alive.guard(
+        [this, request, productId](const auto& open) { buyUnlessPaid(request, productId, open); }));
+}
 
-    for (const auto& [key, order] : _orders)
-        if (!order.isGiven && order.purchase.productId == productId &&
-            receiverOf(order.purchase) == _server.player())
-            return storeAnswered(request, StoreOutcome::BOUGHT, StorePurchase(order.purchase));
+// The store sells a product again only when its last order is closed.
+void BillingService::buyUnlessPaid(const std::shared_ptr<Request>& request, const std::string& productId,
+                                   const std::vector<StorePurchase>& open) {
+    for (const StorePurchase& found : open) {
+        const StorePurchase purchase = ours(found);
+        if (purchase.productId != productId || receiverOf(purchase) != _server.player())
+            continue;
+        if (!_server.hasGot(keyOf(purchase)))
+            return storeAnswered(request, StoreOutcome::BOUGHT, purchase);
+        close(purchase);
+    }
     store().buy(_prefix + productId, codeOf(_server.player()),
                 _alive.guard([this, request](StoreOutcome outcome, const StorePurchase& purchase) {
                     storeAnswered(request, outcome, ours(purchase));
@@ -174,18 +190,18 @@ void BillingService::takeOpenPurchases() {
         }));
 }
 
-// The store tells of an order again if it has not closed it the first time.
 void BillingService::check(const StorePurchase& purchase, Done done) {
-    if (!receiverOf(purchase))
+    const std::optional<PlayerID> receiver = receiverOf(purchase);
+    if (!receiver)
         return done(StoreOutcome::FAILED, purchase);
     const std::string key = keyOf(purchase);
-    Order& order = _orders[key];
-    order.purchase = purchase;
-    order.waiting.push_back(std::move(done));
-    if (order.waiting.size() > 1)
+    std::vector<Done>& waiting = _checks[key];
+    waiting.push_back(std::move(done));
+    if (waiting.size() > 1)
         return;
-    if (order.isGiven || !_server.config().billingDoServerVerify)
-        checked(key, true);
+    const bool isGiven = receiver == _server.player() && _server.hasGot(key);
+    if (isGiven || !_server.config().billingDoServerVerify)
+        checked(purchase, true);
     else
         askServer(purchase);
 }
@@ -205,7 +221,7 @@ void BillingService::askServer(const StorePurchase& purchase) {
         if (!isConfirmed)
             Log::error(LOG, this, "a purchase was not confirmed:", purchase.productId,
                        ObjectUtil::text(response, "error"));
-        checked(keyOf(purchase), isConfirmed);
+        checked(purchase, isConfirmed);
     };
     _server.verifyPurchase({{"item", purchase.productId},
                             {"order_id", purchase.orderId},
@@ -215,34 +231,30 @@ void BillingService::askServer(const StorePurchase& purchase) {
                            _alive.guard(std::move(answered)));
 }
 
-void BillingService::checked(const std::string& key, bool isConfirmed) {
-    Order& order = _orders[key];
-    const StorePurchase purchase = order.purchase;
-    if (const auto receiver = receiverOf(purchase); receiver && isConfirmed && !order.isGiven)
-        order.isGiven = _seller && _seller(purchase, *receiver);
-    const auto outcome = order.isGiven ? StoreOutcome::BOUGHT : StoreOutcome::FAILED;
-    const std::vector<Done> waiting = std::exchange(order.waiting, {});
-    if (order.isGiven)
-        close(purchase);
-    else
-        lookAgain(key);
-    for (const Done& done : waiting)
-        done(outcome, purchase);
+void BillingService::checked(const StorePurchase& purchase, bool isConfirmed) {
+    const std::string key = keyOf(purchase);
+    const std::optional<PlayerID> receiver = receiverOf(purchase); // who may have gone meanwhile
+    const bool isGiven = isConfirmed && receiver && _seller && _seller(purchase, *receiver);
+    if (isGiven) {
+        store().acknowledge(theirs(purchase));
+        _given[key] = purchase;
+        closeKept();
+    } else {
+        _attempts.again([this] { takeOpenPurchases(); });
+    }
+    for (const Done& done : std::exchange(_checks[key], {}))
+        done(isGiven ? StoreOutcome::BOUGHT : StoreOutcome::FAILED, purchase);
 }
 
-void BillingService::close(StorePurchase purchase) {
+// Until the game server has the goods, a lost phone would take them along.
+void BillingService::closeKept() {
+    for (const auto& [key, purchase] : std::map(_given))
+        if (const auto receiver = receiverOf(purchase); receiver && _server.isKept(key, *receiver))
+            close(purchase);
+}
+
+void BillingService::close(const StorePurchase& purchase) {
     _attempts.succeeded();
-    purchase.productId.insert(0, _prefix);
-    store().close(purchase);
-}
-
-// What the store doesn't know was never paid, and would stand in the way of a new purchase.
-void BillingService::lookAgain(const std::string& key) {
-    store().loadOpenPurchases(_alive.guard([this, key](const std::vector<StorePurchase>& open) {
-        if (std::ranges::count(open, key, keyOf) > 0)
-            return _attempts.again([this] { takeOpenPurchases(); });
-        const auto order = _orders.find(key);
-        if (order != _orders.end() && !order->second.isGiven && order->second.waiting.empty())
-            _orders.erase(order);
-    }));
+    _given.erase(keyOf(purchase));
+    store().close(theirs(purchase));
 }

@@ -1,5 +1,5 @@
 // The phone's store: what its products cost, and their purchase for real money. What was paid for stays open
-// in the store until the player has it, whatever happens to the game meanwhile.
+// in the store until the game server has it in the buyer's save, whatever happens to the phone meanwhile.
 #pragma once
 
 #include "core/Lock.h"
@@ -45,8 +45,7 @@ public:
     // The store's price, else the game's own in US dollars. None for a product that neither knows.
     std::optional<PriceInfoVO> getProductPrice(std::string_view productId) const;
 
-    // Gives the buyer what was paid for, and says whether they have it now. Until then the purchase stays
-    // open.
+    // Gives the buyer what was paid for, unless they have got it, and says whether it is on the disk.
     using Seller = std::function<bool(const StorePurchase& purchase, const PlayerID& buyer)>;
     void setSeller(Seller seller) { _seller = std::move(seller); }
 
@@ -61,21 +60,19 @@ public:
 
 private:
     struct Request;
-    struct Order {
-        StorePurchase purchase; // paid for
-        bool isGiven = false;
-        std::vector<Done> waiting = {}; // while the server is asked whether it is true
-    };
 
+    void buyUnlessPaid(const std::shared_ptr<Request>& request, const std::string& productId,
+                       const std::vector<StorePurchase>& open);
     void storeAnswered(const std::shared_ptr<Request>& request, StoreOutcome outcome,
                        const StorePurchase& purchase);
     void end(const std::shared_ptr<Request>& request, StoreOutcome outcome, const StorePurchase& purchase);
     void check(const StorePurchase& purchase, Done done);
     void askServer(const StorePurchase& purchase);
-    void checked(const std::string& key, bool isConfirmed);
-    void close(StorePurchase purchase);
-    void lookAgain(const std::string& key);
+    void checked(const StorePurchase& purchase, bool isConfirmed);
+    void closeKept();
+    void close(const StorePurchase& purchase);
     StorePurchase ours(StorePurchase purchase) const; // its product without the store's prefix
+    StorePurchase theirs(StorePurchase purchase) const;
     std::optional<PlayerID> receiverOf(const StorePurchase& purchase);
     PlayerID notedBuyerOf(const StorePurchase& purchase);
 
@@ -86,8 +83,12 @@ private:
     ValueGroup& _buyers; // of the orders whose buyer the store doesn't know
     std::vector<StoreProduct> _products;
     bool _areLoaded = false, _isError = false;
-    std::shared_ptr<Request> _request;    // that the player waits for
-    std::map<std::string, Order> _orders; // of this run, by their keys
+    std::shared_ptr<Request> _request; // that the player waits for
+    // Orders by their keys: who waits while the server is asked whether they are true, and those that are
+    // given and not closed.
+    std::map<std::string, std::vector<Done>> _checks;
+    std::map<std::string, StorePurchase> _given;
     Attempts _attempts{10};
+    Listener _answerListener;
     Alive _alive;
 };

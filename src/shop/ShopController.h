@@ -31,7 +31,7 @@ public:
     static constexpr Event<> PURCHASE_FOR_REAL_CASH_BEGIN{"purchaseForCashBegin"},
         PURCHASE_FOR_REAL_CASH_SUCCESS{"purchaseForCashSuccess"};
     static constexpr Event<bool> PURCHASE_FOR_REAL_CASH_CANCEL{"purchaseForCashCancel"}; // true: too slow
-    // Every order that the player has got, also late or from an earlier run. The store closes it next.
+    // Every order that the player has got, also late or from an earlier run. Each is told once.
     static constexpr Event<StoreOrder> ORDER_PAID{"orderPaid"};
 
     // The player, the server's connection and the phone must be registered before.

@@ -67,9 +67,11 @@ public:
                      std::function<void(StoreOutcome, const StorePurchase&)> done) {
         done(StoreOutcome::FAILED, {});
     }
-    // Bought, but not yet given to the player, for instance because the game was killed.
+    // Bought and not closed yet, on any phone.
     virtual void loadOpenPurchases(std::function<void(std::vector<StorePurchase>)> done) { done({}); }
-    // The player has it and may buy the same again.
+    // The player has got it. A store pays back what nobody acknowledges within some days.
+    virtual void acknowledge(const StorePurchase& /*purchase*/) {}
+    // It can't be lost any more, and the same can be bought again.
     virtual void close(const StorePurchase& /*purchase*/) {}
 };
 

@@ -133,11 +133,23 @@ void beforeANewInstallation(Scene& scene) {
     scene.killAndPutBack();
 }
 
-// The phone is lost in the moment of the answer.
-void onALostPhone(Scene& scene) {
+// What the server has not answered waits while somebody else plays, for whom it is not.
+void whileAnotherPlays(Scene& scene) {
+    scene.robot.spoil(scene.deed.call, {Fault::FAILING});
     run(scene);
-    scene.robot.waitFor([&] { return !scene.robot.calls(scene.deed.call).empty(); }, 5);
-    scene.robot.step(0.1);
+    scene.robot.rest(ANSWERED_SECONDS);
+    scene.robot.playAs("vk");
+    scene.robot.mend();
+    scene.robot.rest(PATIENCE_SECONDS);
+    scene.robot.playAs("fb");
+}
+
+// What was paid for is there, and the phone is gone before the game server has heard of it.
+void losePhone(Scene& scene) {
+    for (const char* letter : {"mobile-sync/online", "sync"})
+        scene.robot.spoil(letter, {Fault::SILENT});
+    run(scene);
+    scene.robot.rest(ANSWERED_SECONDS);
     scene.killAndPutBack();
 }
 
@@ -173,13 +185,14 @@ const std::vector<Disturbance>& allDisturbances() {
         {"SecondDevice", DONE, besideAnother, {{"coins", 7}, {"resource 2", 3}}},
         {"Logout", DONE, besideLogin("no")},
         {"AnotherLogin", DONE, besideLogin("vk")},
+        {"AnotherPlaysFirst", UNHEARD, whileAnotherPlays},
         {"GuestsLogin", UNHEARD, besideLogin("fb"), {}, false, "no"},
         {"Backup", DONE, beforeABackupReturns},
         {"GuestsBackup", UNHEARD, beforeABackupReturns, {}, false, "no"},
         {"NewInstallation", DONE, beforeANewInstallation},
         {"GuestsNewInstallation", UNHEARD, beforeANewInstallation, {}, false, "no"},
-        {"LostPhone", UNTOLD, onALostPhone},
-        {"GuestsLostPhone", UNTOLD, onALostPhone, {}, false, "no"},
+        {"LostPhone", UNTOLD, losePhone},
+        {"GuestsLostPhone", UNTOLD, losePhone, {}, false, "no"},
         {"FullDisk", UNTOLD, withAFullDisk},
         {"Night", DONE, beforeANight, {}, true},
     };

@@ -149,8 +149,7 @@ private:
         for (const char* account : ACCOUNTS) {
             const bool isPlayers = account == player;
             Sums now = robot.onPhone(account);
-            if (disturbance.isNight &&
-                !isPlayers) // those of others may be, or be counted when they play again
+            if (disturbance.isNight && !isPlayers) // whose lives are counted later
                 now["lives"] = _before[account]["lives"];
             const std::string grown = asText(difference(_before[account], now));
             const Sums taken = std::string_view(account) == "no" ? _deed.takesFromGuest : Sums();

@@ -196,7 +196,57 @@ TEST(Buyers, WaitForTheDiskBeforeTheStoreClosesTheirOrder) {
     std::filesystem::remove(saves);
     std::filesystem::rename(away, saves);
     robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 135; });
-    EXPECT_EQ(robot.calls("store/close").size(), 1u);
+    robot.until("it is closed", [&] { return !robot.calls("store/close").empty(); });
+}
+
+// The order stays open until then, and nobody is asked or told about it again.
+TEST(Buyers, KeepWhatTheyHaveGotWhenThePhoneIsLostBeforeTheServerHasConfirmedIt) {
+    for (const Fault::Kind fault : {Fault::FAILING, Fault::OVERDUE}) {
+        const bool hasHeard = fault == Fault::OVERDUE;
+        SCOPED_TRACE(hasHeard ? "the server has heard of it" : "the server has not heard of it");
+        TemporaryFolder folder;
+        const auto spoilServer = [&](backstage::Backstage& backstage) {
+            backstage.traffic().spoil("mobile-sync/online", {fault});
+        };
+        {
+            Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+            spoilServer(robot.backstage());
+            robot.buy("coins_pack_135");
+            EXPECT_EQ(robot.told, "bought");
+            EXPECT_EQ(robot.calls("store/acknowledge").size(), 1u);
+        }
+        {
+            Buyer robot(folder, {.prepare = spoilServer});
+            int paid = 0;
+            const Listener listener = robot.shop().on(ShopController::ORDER_PAID, [&] { ++paid; });
+            robot.phone().billingService().takeOpenPurchases();
+            robot.stage.wait(5);
+            EXPECT_EQ(robot.me().coins(), 10 + 135);
+            EXPECT_EQ(paid, 0);
+            EXPECT_TRUE(robot.calls("payment/pay").empty());
+            EXPECT_EQ(robot.calls("store/close").size(), hasHeard ? 1u : 0u);
+        }
+        std::filesystem::remove_all(folder.path / "storage");
+        Robot robot(folder.path, RobotSetup{});
+        robot.logIn();
+        robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 135; });
+        robot.stage.wait(2);
+        EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 10 + 135);
+    }
+}
+
+TEST(Buyers, MayBuyTheSameAgainBeforeTheServerHasConfirmedTheFirst) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+    robot.spoil("mobile-sync/online", {Fault::FAILING});
+    for (int bought = 1; bought <= 2; ++bought) {
+        robot.buy("coins_pack_135");
+        EXPECT_EQ(robot.me().coins(), 10 + bought * 135);
+        EXPECT_EQ(robot.calls("store/close").size(), bought - 1u);
+    }
+    robot.mend();
+    robot.until("the other is closed, too", [&] { return robot.calls("store/close").size() == 2; });
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 10 + 2 * 135);
 }
 
 // The bonus was on the pack's card when the player paid.

@@ -29,7 +29,10 @@ struct PurchaseKills : testing::Test {
             lamps = robot.boosters(3);
             robot.open(StarterPack{});
             robot.press("BtnBuyNow");
-            moments = momentsOf([&] { robot.pay(); });
+            moments = momentsOf([&] {
+                robot.pay();
+                robot.until("the order is closed", [&] { return !robot.calls("store/close").empty(); });
+            });
         }
         for (const auto& moment : moments) {
             SCOPED_TRACE(moment.filename());
