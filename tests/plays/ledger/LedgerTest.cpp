@@ -48,6 +48,7 @@ public:
         if (disturbance.player == "no")
             robot.changeAll(makeVeteran);
         _deed.prepare(robot);
+        robot.waitFor([&] { return robot.isAllTold(); });
         _before.clear();
         for (const char* account : ACCOUNTS)
             _before[account] = robot.onPhone(account);
@@ -132,12 +133,12 @@ private:
 
     void compare(const Disturbance& disturbance, bool isLast) {
         Bookkeeper& robot = *_robot;
-        EXPECT_TRUE(robot.waitFor([&] { return robot.isAllTold() && !robot.isOrderOpen(); }))
-            << "something still waits";
-        robot.rest(1);
         const bool isLogin = !_deed.takesFromGuest.empty();
         const std::string player = isLogin ? "fb" : disturbance.player;
         robot.playAs(player); // also where a login's first attempt has failed, or the phone is new
+        EXPECT_TRUE(robot.waitFor([&] { return robot.isAllTold() && !robot.isOrderOpen(); }))
+            << "something still waits";
+        robot.rest(1);
         std::vector<std::string> allowed;
         for (Sums sums : isLogin ? std::vector{_deed.brings} : allowedSums(disturbance.outcome, isLast)) {
             for (const auto& [name, count] : disturbance.brings)
