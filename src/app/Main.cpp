@@ -298,9 +298,12 @@ void Main::applicationStarted() {
     startStep("START-STEP-17/(LAST) Application Ready");
     _systemManager.screenManager()->preScreenHolder = TypeKey::of<Curtain>();
     Log::log(LOG, this, "(applicationStarted) <dispatch-APPLICATION_PARTIALLY_READY>");
-    if (auto& mobile = *_systemManager.getController<MobileController>(); mobile.isReady())
+    auto& mobile = *_systemManager.getController<MobileController>();
+    if (mobile.isReady())
         _socialListener = mobile.mobile().socialManager().on(
             SocialManager::API_STARTED, [this] { _systemManager.spinnerManager()->hide(); });
+    if (Machine::current().store.hasUnreadable())
+        mobile.mobile().gameServerManager().offlineGameModel().tellUnreadable();
     loadDefaultConfigs(_systemManager, _loginListener, _alive.guard([this] {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());
         startLaunchedLevel();

@@ -34,27 +34,41 @@ const Json& OfflineGameModel::loadSave(const std::string& saveName) {
 }
 
 // The newest save that is whole and signed. Those that are not are set aside, so that the good one before
-// them stays until the next has been written.
+// them stays until the next has been written. Nothing is touched where one of both files can't be read now.
 std::unique_ptr<Json> OfflineGameModel::read(const std::string& saveName) {
-    bool isRefused = false;
+    auto found = std::make_unique<Json>(Json::object());
+    std::vector<std::string> refused;
     for (const std::string& file : {fileOf(saveName), previousFileOf(saveName)}) {
-        std::optional<Bytes> content = _storage.read(file);
+        bool isUnreadable = false;
+        std::optional<Bytes> content = _storage.read(file, &isUnreadable);
+        if (isUnreadable)
+            _unreadable.insert(saveName);
         if (!content)
             continue;
         std::string problem = file + ": the signature is wrong";
         std::optional<Json> save = parseJson(*content, file, &problem);
         if (save && save->is_object() && save->value(SIGNATURE, Json()) == signatureOf(*save)) {
-            if (isRefused)
-                refuse({SAVE_OLDER_TEXT, true});
-            return std::make_unique<Json>(*std::move(save));
+            *found = *std::move(save);
+            break;
         }
         Log::error(LOG, this, "a save was refused:", problem);
-        _storage.move(file, file + ".refused");
-        isRefused = true;
+        refused.push_back(file);
     }
-    if (isRefused)
-        refuse({SAVE_LOST_TEXT, false});
-    return std::make_unique<Json>(Json::object());
+    if (_unreadable.contains(saveName)) {
+        Log::error(LOG, this, "a save can't be read now, and nothing is written over it:", saveName);
+        tellUnreadable();
+        return found;
+    }
+    for (const std::string& file : refused)
+        _storage.move(file, file + ".refused");
+    if (!refused.empty())
+        refuse({found->empty() ? SAVE_LOST_TEXT : SAVE_OLDER_TEXT});
+    return found;
+}
+
+void OfflineGameModel::tellUnreadable() {
+    if (!std::exchange(_wasUnreadableTold, true))
+        refuse({SAVE_UNREADABLE_TEXT});
 }
 
 void OfflineGameModel::refuse(SaveRefused refused) {
@@ -80,6 +94,8 @@ bool OfflineGameModel::store(const std::string& saveName, Json save, bool flush)
 }
 
 bool OfflineGameModel::write(const std::string& saveName, bool flush) {
+    if (_unreadable.contains(saveName))
+        return false;
     auto written = _alive.guard([this, saveName](bool success) {
         if (success)
             _retrySeconds = FIRST_RETRY_SECONDS;
@@ -108,11 +124,12 @@ void OfflineGameModel::retry(const std::string& saveName) {
     }));
     _retrySeconds = std::min(_retrySeconds * 2, LONGEST_RETRY_SECONDS);
     if (_retrySeconds > PATIENT_SECONDS && !std::exchange(_wasFailureTold, true))
-        refuse({SAVE_UNWRITTEN_TEXT, false});
+        refuse({SAVE_UNWRITTEN_TEXT});
 }
 
 void OfflineGameModel::clearSave(const std::string& saveName) {
     _saves[saveName] = std::make_unique<Json>(Json::object());
+    _unreadable.erase(saveName);
     _storage.remove(fileOf(saveName));
     _storage.remove(previousFileOf(saveName));
 }

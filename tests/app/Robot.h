@@ -56,6 +56,7 @@ struct RobotSetup {
     bool isSmallPhone = HAS_SMALL_ART && !std::getenv("FILMS");
     Json launchParameters = Json::object();
     std::function<void(backstage::Backstage&)> prepare; // before the game starts
+    std::vector<std::string>* alerts = nullptr;         // gets the texts of those that the phone shows
 };
 
 class Robot : TestCore {
@@ -78,6 +79,11 @@ public:
         machine.phone.facts.language = setup.launchParameters.value("language", "en");
         if (setup.isSmallPhone)
             machine.phone.facts.screenDpi = 640;
+        if (setup.alerts)
+            machine.phone.setAlerts([told = setup.alerts](const Alert& alert) {
+                told->push_back(alert.text);
+                return 0;
+            });
         if (setup.hasBackstage)
             openBackstage(folder, setup);
         // No time passes while a request or a file is on its way, however busy the machine is.

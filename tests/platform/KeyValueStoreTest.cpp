@@ -55,6 +55,25 @@ TEST(KeyValueStore, SetsADamagedFileAsideAndUsesTheOneBefore) {
     }
 }
 
+TEST(KeyValueStore, AFileThatCantBeReadNowIsThereAtTheNextStart) {
+    TestMachine test;
+    Folder& storage = test.machine.storage;
+    for (int level : {6, 7})
+        KeyValueStore(storage, test.clock).group("save").set("level", level);
+    {
+        UnreadableFile file(storage.root() / "store/save.json");
+        KeyValueStore store(storage, test.clock);
+        EXPECT_FALSE(store.hasUnreadable());
+        EXPECT_EQ(store.group("save").get("level"), 6);
+        EXPECT_TRUE(store.hasUnreadable());
+        store.group("save").set("level", 1);
+        test.clock.advance(2);
+        test.settle();
+        EXPECT_FALSE(store.flush());
+    }
+    EXPECT_EQ(KeyValueStore(storage, test.clock).group("save").get("level"), 7);
+}
+
 TEST(KeyValueStore, AKillJustAsTheFileIsReplacedLosesNothing) {
     TestMachine test;
     Folder& storage = test.machine.storage;

@@ -66,6 +66,40 @@ TEST_F(OfflineGameModelTest, WithoutAnyGoodSaveThePlayerIsToldAndBeginsAnew) {
     EXPECT_EQ(told, OfflineGameModel::SAVE_LOST_TEXT);
 }
 
+// Neither file is touched, whichever of them can't be read, and whatever the other one holds.
+TEST_F(OfflineGameModelTest, ASaveThatCantBeReadNowIsThereAtTheNextStart) {
+    const auto withBoth = [&](const char* unreadable, const std::string& other, int coinsNow) {
+        SCOPED_TRACE(std::string(unreadable) + " " + other);
+        open()->clearSave("no");
+        auto saves = open();
+        saves->store("no", {{"coins", 10}}, true);
+        saves->store("no", {{"coins", 20}}, true);
+        const char* otherFile = unreadable == FILE ? PREVIOUS : FILE;
+        if (!other.empty())
+            machine.storage.write(otherFile, other);
+        const std::string before = text(otherFile);
+        {
+            UnreadableFile file(machine.storage.root() / unreadable);
+            saves = open();
+            EXPECT_EQ(saves->loadSave("no").value("coins", 0), coinsNow);
+            ASSERT_TRUE(saves->refused());
+            EXPECT_STREQ(saves->refused()->textKey, OfflineGameModel::SAVE_UNREADABLE_TEXT);
+            saves->playerWasTold();
+            for (int coins : {1, 2})
+                EXPECT_FALSE(saves->store("no", {{"coins", coins}}, coins == 2)) << "nobody has it for good";
+            EXPECT_EQ(saves->loadSave("no")["coins"], 2);
+            clock.advance(60);
+            settle();
+            EXPECT_FALSE(saves->refused()) << "it is told once, and not taken for a full disk";
+            EXPECT_EQ(text(otherFile), before);
+        }
+        EXPECT_EQ(open()->loadSave("no").value("coins", 0), unreadable == FILE ? 20 : 10);
+    };
+    withBoth(FILE, "", 10);
+    withBoth(FILE, "{", 0);
+    withBoth(PREVIOUS, "{", 0);
+}
+
 // The game is killed again and again while it saves. What it had saved before is there each time.
 TEST_F(OfflineGameModelTest, AKillLosesNothingThatWasSaved) {
     for (int round = 0; round < 12; ++round) {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <fstream>
+#include <gtest/gtest.h>
 #include <iterator>
 
 // SDL would make an event of a signal to stop, and a run that was stopped would go on unseen.
@@ -23,6 +24,19 @@ TemporaryFolder::~TemporaryFolder() {
 std::string contentOf(const std::filesystem::path& file) {
     std::ifstream stream(file, std::ios::binary);
     return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+// A link to itself can't be followed, whoever asks. File permissions would not stop a test that runs as root.
+UnreadableFile::UnreadableFile(std::filesystem::path file)
+    : _file(std::move(file)),
+      _aside(_file.string() + ".aside") {
+    std::filesystem::rename(_file, _aside);
+    std::filesystem::create_symlink(_file.filename(), _file);
+}
+
+UnreadableFile::~UnreadableFile() {
+    EXPECT_TRUE(std::filesystem::is_symlink(_file)) << _file << " was moved or written over";
+    std::filesystem::rename(_aside, _file);
 }
 
 ReportedLines::ReportedLines() {

@@ -15,6 +15,15 @@ struct TemporaryFolder {
 // Nothing where there is no such file.
 std::string contentOf(const std::filesystem::path& file);
 
+// A file that is there and can't be read, as when a phone is short of something, until this object ends.
+struct UnreadableFile {
+    explicit UnreadableFile(std::filesystem::path file);
+    ~UnreadableFile(); // fails the test if anything was written over it
+
+private:
+    std::filesystem::path _file, _aside;
+};
+
 // What the platform reported during the life of this object.
 struct ReportedLines {
     ReportedLines();

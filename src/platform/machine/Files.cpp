@@ -376,13 +376,15 @@ std::vector<std::string> Folder::listAll(std::string_view folder) const {
     return path ? filesBelow(*path) : std::vector<std::string>{};
 }
 
-std::optional<Bytes> Folder::read(std::string_view name) const {
+std::optional<Bytes> Folder::read(std::string_view name, bool* isUnreadable) const {
     auto path = settled(name);
     if (!path)
         return std::nullopt;
     std::string problem;
     auto content = readBytes(*path, problem);
-    succeeded(problem);
+    const bool isRead = succeeded(problem);
+    if (isUnreadable)
+        *isUnreadable = !isRead;
     return content;
 }
 

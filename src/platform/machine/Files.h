@@ -40,7 +40,9 @@ public:
     std::optional<FileFacts> facts(std::string_view name) const;
     std::vector<std::string> list(std::string_view folder = {}) const; // names of files and folders, sorted
     std::vector<std::string> listAll(std::string_view folder = {}) const; // files at any depth, as "a/b.txt"
-    std::optional<Bytes> read(std::string_view name) const;               // none where there is no such file
+    // None where there is no such file, and also where it is there and can't be read now, as `isUnreadable`
+    // tells. Whoever would write over it must know.
+    std::optional<Bytes> read(std::string_view name, bool* isUnreadable = nullptr) const;
     std::optional<std::string> readText(std::string_view name) const;
 
     // Whoever reads a file while it is replaced, or after a crash in the middle of it, finds it whole, old or

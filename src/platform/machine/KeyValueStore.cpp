@@ -22,15 +22,19 @@ ValueGroup::~ValueGroup() {
 }
 
 // The current file, or the one before it when that is damaged or a kill came just as it was replaced.
-std::unique_ptr<Json> ValueGroup::load() const {
+std::unique_ptr<Json> ValueGroup::load() {
     for (const std::string& file : {_file, _previousFile}) {
-        auto content = _folder.read(file);
+        bool isUnreadable = false;
+        auto content = _folder.read(file, &isUnreadable);
+        _isUnreadable |= isUnreadable;
         if (!content)
             continue;
         std::string problem;
         auto values = parseJson(*content, file, &problem);
         if (values && values->is_object())
             return std::make_unique<Json>(std::move(*values));
+        if (_isUnreadable)
+            continue;
         report("a damaged file of values was set aside: " + (values ? file : problem));
         _folder.move(file, file + ".damaged");
     }
@@ -78,7 +82,7 @@ void ValueGroup::changed() {
 
 void ValueGroup::saveInBackground() {
     _timer = 0;
-    if (_saved == _change)
+    if (_saved == _change || _isUnreadable)
         return;
     auto saved = [this, change = _change](bool success) {
         if (success)
@@ -90,7 +94,7 @@ void ValueGroup::saveInBackground() {
 bool ValueGroup::flush() {
     if (_saved == _change)
         return true;
-    if (!_folder.write(_file, toText(*_values), _previousFile))
+    if (_isUnreadable || !_folder.write(_file, toText(*_values), _previousFile))
         return false;
     _saved = _change;
     return true;
@@ -104,6 +108,10 @@ ValueGroup& KeyValueStore::group(std::string_view name) {
                 .emplace(std::string(name), std::make_unique<ValueGroup>(_folder, _clock, std::string(name)))
                 .first;
     return *found->second;
+}
+
+bool KeyValueStore::hasUnreadable() const {
+    return std::ranges::any_of(_groups, [](const auto& entry) { return entry.second->isUnreadable(); });
 }
 
 bool KeyValueStore::flush() {

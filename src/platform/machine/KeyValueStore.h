@@ -11,7 +11,8 @@
 #include <string>
 #include <string_view>
 
-// One group. A change reaches the disk within a second, or at once with flush().
+// One group. A change reaches the disk within a second, or at once with flush(). A group whose file is there
+// and can't be read now begins empty and never writes over it, so that the next start finds it again.
 class ValueGroup {
 public:
     ValueGroup(Folder& folder, Clock& clock, std::string name);
@@ -27,9 +28,10 @@ public:
     void clear();
     // False when the disk refused; the values then stay in memory and are tried again with the next change.
     bool flush();
+    bool isUnreadable() const { return _isUnreadable; }
 
 private:
-    std::unique_ptr<nlohmann::json> load() const;
+    std::unique_ptr<nlohmann::json> load();
     void changed();
     void saveInBackground();
 
@@ -38,6 +40,7 @@ private:
     std::string _name;
     std::string _file;
     std::string _previousFile;
+    bool _isUnreadable = false;
     std::unique_ptr<nlohmann::json> _values;
     int64_t _change = 0; // counts the changes
     int64_t _saved = 0;  // the last one that reached the disk
@@ -52,6 +55,7 @@ public:
 
     ValueGroup& group(std::string_view name); // read at the first call; stays where it is
     bool flush();
+    bool hasUnreadable() const; // among the groups that were asked for
 
 private:
     Folder& _folder;
