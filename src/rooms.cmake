@@ -55,11 +55,12 @@ room(match3/animators USES platform core match3/board match3/actions framework m
 
 # Floor 5
 room(server USES platform core)
+room(published USES platform core match3/board server)
 room(player USES platform core framework server)
 room(services USES platform core resource framework server player)
 room(statistics USES platform core framework player)
 room(social USES platform core framework server player services statistics)
-room(shop USES platform core match3/match resource framework server player services statistics)
+room(shop USES platform core match3/match resource framework server published player services statistics)
 room(heroes USES platform core match3/board match3/match match3/turn framework server player services
   statistics shop)
 
@@ -70,8 +71,8 @@ room(hud USES platform core resource framework server player services statistics
 room(game USES platform core match3/board match3/match match3/mechanics match3/turn resource framework
   match3/art match3/effects match3/view match3/animators server player services statistics social shop heroes
   hud)
-room(map USES platform core match3/board match3/match resource framework server player services social shop
-  heroes hud game)
+room(map USES platform core match3/board match3/match resource framework server published player services
+  social shop heroes hud game)
 room(support USES platform core framework player services statistics game LIBRARIES ${CMAKE_DL_LIBS})
 # A bug report names the functions that led to the error, so the program must keep their names.
 target_link_options(support INTERFACE -rdynamic)
@@ -117,8 +118,8 @@ file(CONFIGURE OUTPUT generated/app/Features.h @ONLY CONTENT
 # Floor 9
 room(developer USES platform core framework match3/view server player shop hud game map features/shop
   features/presents features/prompts features/promo)
-room(app USES platform core match3/board resource framework server player services statistics social shop heroes hud game
-  map support developer ${features})
+room(app USES platform core match3/board resource framework server published player services statistics social
+  shop heroes hud game map support developer ${features})
 target_include_directories(app PUBLIC ${CMAKE_CURRENT_BINARY_DIR}/generated)
 
 # Floor 10: what the game keeps for later. Nothing that plays uses it, only its own tests do.

@@ -1,12 +1,10 @@
 #include "app/ContentCheck.h"
 
-#include "app/DefaultConfigs.h"
 #include "core/config/AppConfig.h"
 #include "core/utils/FileUtil.h"
 #include "framework/layouts/Layout.h"
 #include "map/LocationModel.h"
 #include "match3/board/level/LevelCatalogue.h"
-#include "platform/motion/SkeletonData.h"
 
 #include <nlohmann/json.hpp>
 
@@ -42,34 +40,22 @@ std::string findLayoutProblem(const std::string& name, const Json& content) {
     return lost.empty() ? "" : "it has no " + lost;
 }
 
-// A level that can't be read, or is there no more, would stop its player for good. An event's levels come
-// beside the game's own.
-std::string findLevelsProblem(const Json& content, bool areAll) {
-    LevelCatalogue levels;
-    if (!levels.read(content.dump()) || levels.ids().empty())
-        return "there are no levels";
-    const auto wrong =
-        std::ranges::find_if_not(levels.ids(), [&](int id) { return levels.getLevelById(id) != nullptr; });
-    if (wrong != levels.ids().end())
-        return "the level " + std::to_string(*wrong) + " can't be read";
-
-    LevelCatalogue before;
-    if (areAll)
-        before.read(FileUtil::readInstalledAsset("levels").dump());
-    const auto lost = std::ranges::find_if_not(before.ids(), [&](int id) { return levels.hasLevel(id); });
+std::string findLostLevel(const Json& content) {
+    LevelCatalogue before, now;
+    before.read(FileUtil::readInstalledAsset("levels").dump());
+    now.read(content.dump());
+    const auto lost = std::ranges::find_if_not(before.ids(), [&](int id) { return now.hasLevel(id); });
     return lost == before.ids().end() ? "" : "the level " + std::to_string(*lost) + " is missing";
 }
 
-std::string findLocationsProblem(const Json& content) {
-    LocationModel locations, before;
-    locations.initList(content);
-    if (locations.locations().empty())
-        return "there are no locations";
+std::string findLostLand(const Json& content) {
+    LocationModel now, before;
+    now.initList(content);
     if (const Json installed = FileUtil::readInstalledAsset("locations"); !installed.is_null())
         before.initList(installed);
-    const auto isThere = [&](const LocationVO& location) { return locations.location(location.locId); };
+    const auto isThere = [&](const LocationVO& location) { return now.location(location.locId); };
     const bool isWhole =
-        locations.finalLevel() >= before.finalLevel() && std::ranges::all_of(before.locations(), isThere);
+        now.finalLevel() >= before.finalLevel() && std::ranges::all_of(before.locations(), isThere);
     return isWhole ? "" : "a part of the map is missing";
 }
 
@@ -91,21 +77,19 @@ std::string findListsProblem(const Json& content) {
 
 }
 
-std::string findContentProblem(const std::string& pack, const std::string& name, const Json& content) {
-    const auto languages = AppConfig::languageCodeArray();
-    if (!content.is_structured() || content.empty())
-        return "it is empty";
-    if (name == "levels")
-        return findLevelsProblem(content, !pack.empty());
+std::string findContentProblem(const std::string& pack, const std::string& name, const Json& content,
+                               const HasPack& hasPack) {
+    if (std::string problem = findFileProblem(name, content, hasPack); !problem.empty())
+        return problem;
+    if (name == "levels") // an event's levels come beside the game's own
+        return pack.empty() ? "" : findLostLevel(content);
     if (name == "locations")
-        return findLocationsProblem(content);
+        return findLostLand(content);
     if (name == "resource")
         return findListsProblem(content);
-    if (name.ends_with("skeleton"))
-        return SkeletonData::fromJson(content, name) ? "" : "it is no puppet";
     if (name == pack)
         return findLayoutProblem(name, content);
-    if (std::ranges::find(languages, name) != languages.end())
-        return content.is_object() ? "" : "it holds no texts";
-    return findDefaultConfigProblem(name, content);
+    const auto languages = AppConfig::languageCodeArray();
+    const bool isLanguage = std::ranges::find(languages, name) != languages.end();
+    return isLanguage && !content.is_object() ? "it holds no texts" : "";
 }

@@ -3,10 +3,7 @@
 // section.
 #pragma once
 
-#include "platform/basics/Json.h"
-
 #include <functional>
-#include <string>
 
 class Listener;
 class SystemManager;
@@ -14,6 +11,3 @@ class SystemManager;
 // Calls back once, when the pack has been read.
 // While `loginListener` stands, the save of everybody who logs in later is completed too.
 void loadDefaultConfigs(SystemManager& systemManager, Listener& loginListener, std::function<void()> done);
-
-// What `file` lacks of its section, or nothing. Other files of the pack may hold anything.
-std::string findDefaultConfigProblem(const std::string& file, const Json& content);

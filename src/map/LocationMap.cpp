@@ -18,12 +18,11 @@
 #include "map/chests/TreasureChest.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "platform/display/Image.h"
+#include "published/LocationList.h"
 #include "resource/ResourceManager.h"
 #include "services/CurrentMobile.h"
 
-LocationMap::LocationMap(int index)
-    : SubLocationMap("Location" + std::to_string(index + 1)),
-      _number(index + 1) {}
+LocationMap::LocationMap(int index) : SubLocationMap(LocationList::packOf(index)), _number(index + 1) {}
 
 LocationMap::~LocationMap() = default;
 

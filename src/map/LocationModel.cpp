@@ -1,27 +1,16 @@
 #include "map/LocationModel.h"
 
 #include "core/Log.h"
-#include "core/utils/ObjectUtil.h"
 
 #include <algorithm>
 
 void LocationModel::initList(const Json& file) {
-    const JsonReader document(file, "locations.json"), data = document.object("data");
-    const int finalLevel = data.integer("max_level");
-    std::vector<LocationVO> locations;
-    for (const JsonReader& record : document.list("locations")) {
-        const int from = record.integerFrom("from", 1, 1'000'000);
-        locations.push_back({record.integerFrom("locId", 1, 1000), from,
-                             record.integerFrom("to", from, 1'000'000), record.integer("x", 0),
-                             record.integer("y", 0), record.integer("id", 0),
-                             record.integer("lock", 0) == 1});
-    }
-    if (locations.empty())
-        document.refuse("locations", "a location");
-    if (!document.ok())
-        return Log::error(LOG, this, "refused:", document.problem());
-    _locations = std::move(locations);
-    _finalLevel = finalLevel;
+    std::string problem;
+    auto list = LocationList::read(file, problem);
+    if (!list)
+        return Log::error(LOG, this, "refused:", problem);
+    _locations = std::move(list->locations);
+    _finalLevel = list->finalLevel;
     for (const LocationVO& location : _locations)
         Log::log(LOG, this, "location[to]", location.to, "maxlevel" + std::to_string(capped(location.to)));
 }

@@ -1,17 +1,7 @@
-// The locations of the map, each with a run of levels, as "locations.json" lists them.
+// The locations of the map, and which of them has a level.
 #pragma once
 
-#include "platform/basics/Json.h"
-
-#include <vector>
-
-struct LocationVO {
-    int locId = 0; // counted from 1
-    int from = 0, to = 0;
-    int x = 0, y = 0; // where its map begins
-    int id = 0;
-    bool lock = false; // friends would have to unlock it
-};
+#include "published/LocationList.h"
 
 class LocationModel {
 public:

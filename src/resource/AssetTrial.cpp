@@ -1,5 +1,6 @@
 #include "resource/AssetTrial.h"
 
+#include "core/config/URLConfig.h"
 #include "core/utils/FileUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/display/Texture.h"
@@ -16,8 +17,13 @@ void AssetTrial::setReader(Reader reader) {
     *assetReader = std::move(reader);
 }
 
-std::string AssetTrial::findProblem(const std::string& pack, const std::string& name, const Json& content) {
-    return *assetReader ? (*assetReader)(pack, name, content) : "";
+static std::string askReader(const std::string& pack, const std::string& name, const Json& content,
+                             const AssetTrial::HasPack& hasPack) {
+    return *assetReader ? (*assetReader)(pack, name, content, hasPack) : "";
+}
+
+std::string AssetTrial::findLevelsProblem(const Json& levels) {
+    return askReader("", "levels", levels, [](const std::string&) { return true; });
 }
 
 void AssetTrial::begin(const PendingAssets& pending, const VersionRecord& record,
@@ -25,6 +31,7 @@ void AssetTrial::begin(const PendingAssets& pending, const VersionRecord& record
     _alive.reset();
     _done = std::move(done);
     _waiting.clear();
+    _record = record;
     for (auto& [folder, entries] : record.content)
         for (const VersionEntry& entry : entries)
             if (const std::string path = pending.path(folder + "/" + entry.place());
@@ -70,6 +77,13 @@ std::string AssetTrial::findLostPicture(const std::string& installed) const {
     return lost == pictures.end() ? "" : *lost;
 }
 
+// A list of the first lands alone leaves the packs of the others to a later one.
+bool AssetTrial::hasPack(const std::string& pack) const {
+    const std::string device = URLConfig::platformCode();
+    return _record.isBase.value_or(false) || _record.find(device, pack + ".zip") ||
+           _record.hasFilesIn(device, pack);
+}
+
 // The game will also ask for whatever it came with.
 std::string AssetTrial::findProblem(const Waiting& tried) const {
     std::vector<std::string> documents = _pack->getObjectNames();
@@ -78,8 +92,9 @@ std::string AssetTrial::findProblem(const Waiting& tried) const {
             documents.push_back(file.substr(0, file.size() - DOCUMENT.size()));
     for (const std::string& name : documents) {
         const Json* content = _pack->getObject(name);
-        if (std::string problem = findProblem(_pack->name(), name, content ? *content : Json());
-            !problem.empty())
+        const std::string problem = askReader(_pack->name(), name, content ? *content : Json(),
+                                              [this](const std::string& pack) { return hasPack(pack); });
+        if (!problem.empty())
             return tried.path + ": " + name + ": " + problem;
     }
     const std::string picture = findLostPicture(tried.installed);

@@ -8,11 +8,13 @@
 class AssetTrial {
 public:
     // Says what is wrong with one JSON file of a pack, or nothing. The rooms above know what they need, so
-    // the game names this reader when it starts.
-    using Reader =
-        std::function<std::string(const std::string& pack, const std::string& name, const Json& content)>;
+    // the game names this reader when it starts. `hasPack` tells what is published beside the file.
+    using HasPack = std::function<bool(const std::string& pack)>;
+    using Reader = std::function<std::string(const std::string& pack, const std::string& name,
+                                             const Json& content, const HasPack& hasPack)>;
     static void setReader(Reader reader);
-    static std::string findProblem(const std::string& pack, const std::string& name, const Json& content);
+    // For levels that come by themselves.
+    static std::string findLevelsProblem(const Json& levels);
 
     // For all that waits in `pending` and that `record` lists. Calls back once. What is of no use is refused
     // for good.
@@ -27,10 +29,12 @@ private:
 
     void next();
     void loaded();
+    bool hasPack(const std::string& pack) const;
     std::string findProblem(const Waiting& tried) const;
     std::string findLostPicture(const std::string& installed) const;
 
     std::vector<Waiting> _waiting; // the next one at the end
+    VersionRecord _record;
     std::unique_ptr<AssetManagerExt> _pack;
     Listener _damageListener;
     std::string _problem;

@@ -105,6 +105,7 @@ void AssetsUpdater::unzip() {
 void AssetsUpdater::tryOut() {
     if (_missing.empty())
         return finish(true);
+    _record->isBase = Backload::isBaseContentUsed();
     _download.tryOut(*_record, [this](bool success) { finish(success); });
 }
 

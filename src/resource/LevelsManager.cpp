@@ -66,7 +66,7 @@ std::shared_ptr<const Json> LevelsManager::decode(const HttpAnswer& answer) {
         json = FileUtil::uncompressJson(answer.body, "the levels");
     if (!json)
         return nullptr;
-    problem = AssetTrial::findProblem("", "levels", *json);
+    problem = AssetTrial::findLevelsProblem(*json);
     if (!problem.empty())
         Log::error(LOG, TypeKey::of<LevelsManager>(), "the downloaded levels are refused:", problem);
     return problem.empty() ? std::make_shared<Json>(std::move(*json)) : nullptr;

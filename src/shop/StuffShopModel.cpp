@@ -4,6 +4,7 @@
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "player/HeroIDs.h"
+#include "published/PublishedFile.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 
@@ -37,6 +38,8 @@ StuffShopModel::StuffShopModel(SystemManager& systemManager)
 void StuffShopModel::update(const Json& records) {
     if (!records.is_array())
         return;
+    if (const std::string problem = findPriceProblem(records); !problem.empty())
+        return Log::error(LOG, this, "the new goods are refused:", problem);
     Items boosters, services, resources, skills;
     for (const Json& record : records) {
         auto item = std::make_shared<const StuffItemVO>(record);

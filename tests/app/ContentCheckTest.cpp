@@ -17,7 +17,10 @@ struct Content : testing::Test, private TemporaryFolder, TestResource {
     // "MainMenuH/MainMenuH.json", or "en.json"
     static std::string problemOf(const std::string& file, const Json& content) {
         const AssetFile asset(file);
-        return findContentProblem(file.substr(0, file.find('/')), asset.name, content);
+        const auto hasPack = [](const std::string& pack) {
+            return fs::exists("build/content/install/assets/AND_HD/" + pack);
+        };
+        return findContentProblem(file.substr(0, file.find('/')), asset.name, content, hasPack);
     }
     Json read(const std::string& file) const {
         AssetFile asset(PACKS + file);

@@ -141,7 +141,7 @@ TEST_F(Backload, SaysWhenItGivesUpAndCanBeStartedAgain) {
 }
 
 TEST_F(Backload, RefusesWhatTheGameCannotUseAndFetchesItOnce) {
-    AssetTrial::setReader([](const std::string&, const std::string& name, const Json&) {
+    AssetTrial::setReader([](const std::string&, const std::string& name, const Json&, const auto&) {
         return name == "locations" ? "there are none" : "";
     });
     const auto fetched = [this] {

@@ -112,11 +112,16 @@ TEST_F(ShopTest, CoinsBuyWhatTheTableSays) {
     EXPECT_EQ(player().coins(), 0);
 }
 
-TEST_F(ShopTest, ATableOfTheServerReplacesOnlyWhatItBrings) {
-    systemManager.getController<ServerConnection>()->dispatchSections(Json::parse(
-        R"({"shop_items": [{"id": 1, "type": "booster", "name": "arrow", "price": 9, "visible": 1}, 7]})"));
-    EXPECT_EQ(stuff().getBoosterStuffItemVOByID(1)->name, "arrow");
-    EXPECT_EQ(stuff().getAdditionalMovesStuffItemVO()->buingCount, 5);
+TEST_F(ShopTest, ATableOfTheServerReplacesOnlyWhatItBringsAndNothingWhereAPriceIsWrong) {
+    for (const char* table :
+         {R"([{"id": 1, "type": "booster", "name": "arrow", "price": 9, "visible": 1}, 7])",
+          R"([{"id": 1, "type": "booster", "name": "gift", "price": "nine", "visible": 1},
+              {"id": 1, "type": "service", "name": "plus5", "price": 1, "count": 99, "visible": 1}])"}) {
+        systemManager.getController<ServerConnection>()->dispatchSections(
+            {{"shop_items", Json::parse(table)}});
+        EXPECT_EQ(stuff().getBoosterStuffItemVOByID(1)->name, "arrow");
+        EXPECT_EQ(stuff().getAdditionalMovesStuffItemVO()->buingCount, 5);
+    }
 }
 
 TEST_F(ShopTest, WhoLacksCoinsIsLedToTheCoinShopAndBuysOnceTheyAreThere) {
@@ -156,9 +161,9 @@ TEST_F(ShopTest, MoneyBuysWhatAProductHolds) {
     manager().dispatch(GameServerManager::REAL_PACK_BONUS, Json::parse(R"({
         "coins_pack_135": [{"type": "coins", "count": 15, "id": ""}, {"type": "service", "id": "7"}]})"));
     stuff().update(Json::parse(R"([
-        {"id": 7, "type": "service", "name": "infinite_life_30", "visible": 1, "duration": 1800},
-        {"id": 1, "type": "booster", "name": "bow", "visible": 1},
-        {"id": 2, "type": "booster", "name": "mirror", "visible": 1}])"));
+        {"id": 7, "type": "service", "name": "infinite_life_30", "price": 39, "visible": 1, "duration": 1800},
+        {"id": 1, "type": "booster", "name": "bow", "price": 29, "visible": 1},
+        {"id": 2, "type": "booster", "name": "mirror", "price": 59, "visible": 1}])"));
 
     EXPECT_EQ(pay("coins_pack_135"), "bought");
     EXPECT_EQ(player().coins(), 250) << "with its bonus";

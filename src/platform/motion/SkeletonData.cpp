@@ -227,9 +227,12 @@ void readMoves(Puppet& puppet, const JsonReader& from) {
 
 }
 
-std::shared_ptr<SkeletonData> SkeletonData::fromJson(const Json& json, std::string_view fileName) {
+std::shared_ptr<SkeletonData> SkeletonData::fromJson(const Json& json, std::string_view fileName,
+                                                     std::string* problem) {
     auto data = std::make_shared<SkeletonData>();
     JsonReader file(json, fileName);
+    if (problem)
+        file.rememberKeys();
     for (const JsonReader& reader : file.list("puppets")) {
         Puppet& puppet = data->puppets.emplace_back();
         puppet.name = reader.text("name");
@@ -240,9 +243,15 @@ std::shared_ptr<SkeletonData> SkeletonData::fromJson(const Json& json, std::stri
     }
     if (file.ok() && data->puppets.empty())
         file.refuse("puppets", "at least one puppet");
-    if (file.ok())
+    if (file.ok()) {
+        for (const std::string& key : file.unknownKeys())
+            report(std::string(fileName) + ": nothing reads \"" + key + "\"; is it written right?");
         return data;
-    report(file.problem());
+    }
+    if (problem)
+        *problem = file.problem();
+    else
+        report(file.problem());
     return nullptr;
 }
 

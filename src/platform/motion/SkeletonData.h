@@ -68,6 +68,8 @@ struct SkeletonData {
 
     std::vector<Puppet> puppets;
 
-    // None where anything is wrong, with one line in the log.
-    static std::shared_ptr<SkeletonData> fromJson(const nlohmann::json& json, std::string_view fileName);
+    // None where anything is wrong, with one line in the log. Whoever checks a file gets that line as the
+    // `problem`, and the log then also names keys that nothing reads.
+    static std::shared_ptr<SkeletonData> fromJson(const nlohmann::json& json, std::string_view fileName,
+                                                  std::string* problem = nullptr);
 };

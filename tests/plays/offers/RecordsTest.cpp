@@ -153,8 +153,8 @@ TEST(ShopTable, CanComeFromAPackOfItsOwn) {
     TemporaryFolder folder;
     Robot robot(folder.path);
     StuffShopModel& items = robot.system().getController<ShopController>()->stuffShopModel();
-    items.update(Json::parse(R"([{"id": 1, "type": "booster", "name": "arrow", "visible": 1},
-                                 {"id": 1, "type": "service", "name": "nothing", "visible": 1}])"));
+    items.update(Json::parse(R"([{"id": 1, "type": "booster", "name": "arrow", "price": 1, "visible": 1},
+                                 {"id": 1, "type": "service", "name": "nothing", "price": 1, "visible": 1}])"));
     loadSharedItems(robot.system(), items);
     robot.until("the pack is read", [&] { return getInfiniteLife120hStuffItemVO(items) != nullptr; });
     EXPECT_EQ(items.getBoosterStuffItemVOByID(1)->name, "bow");

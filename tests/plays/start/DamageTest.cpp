@@ -79,6 +79,17 @@ TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
     const std::vector<ZipEntry> bareMenu = {{"MainMenuH/MainMenuH.json", layout},
                                             {"MainMenuH/MainMenuH.xml", atlas},
                                             {"MainMenuH/MainMenuH.png", picture}};
+    // Its packs, or its prices, were forgotten.
+    Json map = Json::parse(contentOf("build/content/server/AND_HD/locations.json"));
+    map["locations"].push_back({{"locId", 4}, {"from", 46}, {"to", 60}});
+    std::vector<ZipEntry> configs;
+    for (const auto& file : fs::directory_iterator("content/configs")) {
+        Json config = Json::parse(contentOf(file));
+        if (config.contains("shop_items"))
+            config["shop_items"][0].erase("price");
+        if (!config.contains("locations"))
+            configs.push_back({"default_configs/" + file.path().filename().string(), toText(config)});
+    }
     const std::pair<const char*, std::string> TABLE[] = {
         {"levels.json", "[]"},
         {"resource.json", R"({"Translate": []})"},
@@ -88,6 +99,8 @@ TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
         {"MainMenuH.zip", std::string(ByteView(zipOf({{"MainMenuH/menu.json", R"({"a": 1})"}})).text())},
         {"MainMenuH.zip", "<html>No archive</html>"},
         {"locations.json", R"({"locations": []})"},
+        {"locations.json", toText(map)},
+        {"default_configs.zip", std::string(ByteView(zipOf(configs)).text())},
         {"sound/click.mp3", "<html>No sound</html>"},
     };
     TestServer server;
@@ -105,6 +118,7 @@ TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
         Robot robot(folder.path, setup);
         expectPlayable(robot);
         EXPECT_EQ(fetched(name), before + 1);
+        EXPECT_NE(robot.errors(), "") << "it was refused";
     }
     for (bool isOnline : {true, false}) {
         const size_t before = server.requests().size();

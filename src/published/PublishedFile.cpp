@@ -1,0 +1,90 @@
+#include "published/PublishedFile.h"
+
+#include "core/utils/ObjectUtil.h"
+#include "match3/board/level/LevelCatalogue.h"
+#include "platform/motion/SkeletonData.h"
+#include "published/DefaultSections.h"
+#include "published/LocationList.h"
+#include "server/SaveSections.h"
+
+#include <nlohmann/json.hpp>
+
+#include <limits>
+
+using ObjectUtil::valueOf;
+
+namespace {
+
+// A level that can't be read would stop its player for good. Those of the branches in an old level file have
+// no ids, so that only the catalogue knows them.
+std::string findLevelsProblem(const Json& content) {
+    std::string problem;
+    for (const Json& level : content.is_array() ? content : valueOf(content, "levels"))
+        if (level.is_object() && !FieldEditorVO::parse(level, &problem))
+            return problem;
+    LevelCatalogue levels;
+    if (!levels.read(content.dump()) || levels.ids().empty())
+        return "there are no levels";
+    for (const int id : levels.ids())
+        if (!valueOf(content, "additionalLevels").is_null() && !levels.getLevelById(id))
+            return "the level " + std::to_string(id) + " can't be read";
+    return "";
+}
+
+std::string findLocationsProblem(const Json& content, const HasPack& hasPack) {
+    std::string problem;
+    const auto list = LocationList::read(content, problem);
+    for (int index = 0; list && index < std::ssize(list->locations); ++index)
+        if (const std::string pack = LocationList::packOf(index); !hasPack(pack))
+            return "the land " + std::to_string(index + 1) + " has no pack " + pack;
+    return problem;
+}
+
+std::string findPuppetProblem(const std::string& name, const Json& content) {
+    std::string problem;
+    SkeletonData::fromJson(content, name + ".json", &problem);
+    return problem;
+}
+
+// The game reads a price as a whole number, and one that it can't read as 0: the goods would be free.
+void checkPrice(const JsonReader& item) {
+    const double price = item.number("price");
+    if (price != 0 && !(price >= 1 && price <= std::numeric_limits<int>::max()))
+        item.refuse("price", "a number of coins");
+}
+
+}
+
+std::string findPriceProblem(const Json& shopItems) {
+    const JsonReader document(shopItems, "shop_items");
+    for (const JsonReader& item : document.list()) {
+        const Json& record = item.json();
+        // Charges of a hero's skill are sold whether they are visible or not.
+        if (!ObjectUtil::isTrue(valueOf(record, "visible")) && valueOf(record, "type") != "skills")
+            continue;
+        checkPrice(item);
+        if (valueOf(record, "sale").is_object())
+            checkPrice(item.object("sale"));
+    }
+    return document.problem();
+}
+
+std::string findFileProblem(const std::string& name, const Json& content, const HasPack& hasPack) {
+    if (!content.is_structured() || content.empty())
+        return "it is empty";
+    if (name == "levels")
+        return findLevelsProblem(content);
+    if (name == "locations")
+        return findLocationsProblem(content, hasPack);
+    if (name.ends_with("skeleton"))
+        return findPuppetProblem(name, content);
+    const std::string section = defaultSectionOf(name);
+    if (section.empty())
+        return "";
+    const Json& found = valueOf(content, section);
+    Json data = {{section, found}};
+    saveSections::refuseWrong(data, name); // what the save would not take
+    if (!found.is_structured() || found.empty() || !data.contains(section))
+        return "it lacks " + section;
+    return section == SHOP_ITEMS ? findPriceProblem(found) : "";
+}
