@@ -180,6 +180,7 @@ void Main::preloadAndStart() {
     _loadListeners.push_back(resources.on(ResourceManager::PRELOAD_COMPLETE, [this] { loadLanguages(); }));
     _damageListener =
         resources.on(ResourceManager::FILE_DAMAGED, [this](const std::string& path) { fileDamaged(path); });
+    _storeListener = resources.on(ResourceManager::UPDATE_NOT_STORED, [this] { _isUpdateLost = true; });
     Log::log(LOG, this, "[START-STEP-7] [Preload Assets]");
     startStep("START-STEP-7/Preload Assets");
     resources.preload();
@@ -311,6 +312,8 @@ void Main::applicationStarted() {
     _isApplicationStarted = true;
     if (_hasDamagedFile)
         showDamageWarning(*_systemManager.languageManager(), _canBeFetched);
+    if (_isUpdateLost)
+        showUpdateWarning(*_systemManager.languageManager());
     _frameRate.emplace(_stage);
     _stage.clock().call(MEASURING_SECONDS, _alive.guard([this] {
         StartStatistics::trackDevice(_systemManager, _frameRate->fps());

@@ -12,7 +12,7 @@ AssetsDownload::AssetsDownload(std::string folder, int tries, double longestSile
 
 void AssetsDownload::begin(const VersionRecord& record, const std::string& versionURL) {
     _root = URLUtil::getDirectoryPath(versionURL);
-    pending.expect(record);
+    _isExpected = pending.expect(record);
 }
 
 bool AssetsDownload::isReady(const VersionLoader::Missing& file) const {
@@ -29,7 +29,7 @@ bool AssetsDownload::hasRoom(const Files& files) const {
 }
 
 void AssetsDownload::download(const Files& files, Done done, Progress progress) {
-    if (!hasRoom(files))
+    if (!_isExpected || !hasRoom(files))
         return done(false);
     std::vector<URLUpdaterMultiThread::File> wanted;
     for (const VersionLoader::Missing& file : files)

@@ -16,6 +16,7 @@ public:
 
     // `folder` in the storage: "update/". For `tries` and `longestSilence` see URLUpdater.
     AssetsDownload(std::string folder, int tries, double longestSilence);
+    void setTries(int tries) { _downloader.tries = tries; }
 
     // `versionURL` is the address of the list that `record` was read from. The files lie beside it.
     void begin(const VersionRecord& record, const std::string& versionURL);
@@ -33,6 +34,7 @@ public:
 
 private:
     std::string _root;
+    bool _isExpected = false;
     URLUpdaterMultiThread _downloader;
     UnzipQueueHelper _unzipper;
     AssetTrial _trial;

@@ -5,11 +5,15 @@
 #include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetRepair.h"
+#include "resource/LoadingInfo.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 
 #include <nlohmann/json.hpp>
 
 using Backload = MobileBackloadAssetsUpdater;
+
+// The version of which some file did not come at the last start.
+static constexpr const char* STUCK = "stuckUpdate";
 
 // Whether the later lands are there is known best to the list that came with the assets. The setting may have
 // been lost, or restored to what it was before they came.
@@ -83,9 +87,16 @@ void AssetsUpdater::versionChecked(std::optional<VersionRecord> record,
         Log::warn(LOG, this, "files are missing, and there is no server to ask for them:", _missing.size());
         return finish(false);
     }
+    // A file that never comes would hold each start anew, so from the second one on it is asked for once.
+    const Json label = _record->version ? *_record->version : Json("none");
+    _download.setTries(loadingInfo().get(STUCK) == label ? 1 : TRIES);
     _download.begin(*_record, _versionURL);
     _download.download(
-        _missing, [this](bool success) { success ? unzip() : finish(false); },
+        _missing,
+        [this, label](bool success) {
+            loadingInfo().set(STUCK, success ? Json() : label);
+            success ? unzip() : finish(false);
+        },
         [this](double ratio) { setProgress(ratio, 0); });
 }
 
@@ -114,9 +125,12 @@ void AssetsUpdater::finish(bool success) {
     if (_record)
         _record->isBase = Backload::isBaseContentUsed();
     const bool isNew = success && _record && (!_missing.empty() || !before || !before->isSameAs(*_record));
+    const bool isStored = isNew && _download.pending.swapIn(*_record);
+    if (isNew && !isStored)
+        dispatch(NOT_STORED);
     if (success && !isNew && _versionLoader.hasAnswer())
         _download.pending.clear(); // of an update that was withdrawn
-    else if (!isNew || !_download.pending.swapIn(*_record))
+    else if (!isStored)
         _record = before;
     if (_record)
         _record->listResources();

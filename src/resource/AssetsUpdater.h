@@ -9,6 +9,7 @@ class AssetsUpdater : public EventDispatcher {
 public:
     static constexpr const char* LOG = "framework.resource.updater";
     static constexpr Event<std::string> LOADING_STEP{"framework.resource.updater.step"};
+    static constexpr Event<> NOT_STORED{"framework.resource.updater.notStored"}; // all had arrived
 
     // The record of the assets in use; none where there are none.
     using Done = std::function<void(std::optional<VersionRecord> record)>;
@@ -21,6 +22,8 @@ public:
                       std::function<void(double ratio)> progress = nullptr);
 
 private:
+    static constexpr int TRIES = 3;
+
     void mendCopies();
     void checkVersion();
     void versionChecked(std::optional<VersionRecord> record, std::vector<VersionLoader::Missing> missing);
@@ -37,6 +40,6 @@ private:
 
     MobileIncludeAssetsHelper _included;
     VersionLoader _versionLoader;
-    AssetsDownload _download{"update/", 3, 15};
+    AssetsDownload _download{"update/", TRIES, 5};
     Alive _alive;
 };

@@ -46,8 +46,12 @@ bool MobileBackloadAssetsUpdater::takeRest() {
     PendingAssets pending(FOLDER);
     if (!pending.isComplete())
         return false;
+    const bool wasBase = isBaseContentUsed();
     setIsBaseContentUsed(false);
-    return pending.finishSwap();
+    const bool isTaken = pending.finishSwap();
+    if (!isTaken)
+        setIsBaseContentUsed(wasBase);
+    return isTaken;
 }
 
 void MobileBackloadAssetsUpdater::initializeAndStart(bool forced) {

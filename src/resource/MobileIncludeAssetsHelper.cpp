@@ -78,22 +78,21 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
     const auto& stored = VersionRecord::stored();
     const std::string device = URLConfig::platformCode();
     uint64_t size = 0;
-    std::vector<std::string> paths;
+    _paths.clear();
     const auto& shipped = VersionRecord::shipped();
     if (shipped)
-        _pending.expect(*shipped);
+        _success = _pending.expect(*shipped);
     const bool isForDevice = shipped && shipped->content.contains(device);
     const std::vector<VersionEntry> news =
         isForDevice ? newsOf(*shipped, device) : std::vector<VersionEntry>();
     for (const VersionEntry& entry : news) {
         size += entry.size;
-        paths.push_back(device + "/" + entry.place());
+        _paths.push_back(device + "/" + entry.place());
     }
-    if (Machine::current().storage.freeSpace() / 2 > size)
-        for (const std::string& path : paths)
+    _hasRoom = Machine::current().storage.freeSpace() / 2 > size;
+    if (_hasRoom)
+        for (const std::string& path : _paths)
             copy(path);
-    else
-        _success = false;
     _record = !shipped ? std::nullopt : news.empty() ? stored : join(stored, *shipped, device, news);
     copied(true);
 }
@@ -108,14 +107,31 @@ void MobileIncludeAssetsHelper::copy(const std::string& path) {
     machine.storage.copyLater(machine.install, "assets/" + path, _pending.path(path), std::move(done));
 }
 
+// The new list comes last: a run that is killed before it begins again at the next start.
+bool MobileIncludeAssetsHelper::clearWay() {
+    if (!VersionRecord::stored() || !_record)
+        return false; // at the first start nothing is in the way, and the next one may find room
+    Folder& storage = Machine::current().storage;
+    const auto remove = [&](const std::string& path) {
+        return storage.remove(URLConfig::mobileAssetPathUrl() + path);
+    };
+    if (!std::ranges::all_of(_paths, remove) ||
+        !storage.write(VersionRecord::storedPath(), _record->toText()))
+        return false;
+    VersionRecord::storedHasChanged();
+    return true;
+}
+
 void MobileIncludeAssetsHelper::copied(bool success) {
     _success &= success;
     if (--_copying > 0)
         return;
-    if (_success && _record) {
+    if (_record)
         _record->isBase = MobileBackloadAssetsUpdater::isBaseContentUsed();
+    if (!_hasRoom)
+        _success = clearWay();
+    else if (_success && _record)
         _success = _pending.swapIn(*_record);
-    }
     if (_success) {
         loadingInfo().set("isFirstLoad", false);
         loadingInfo().set("dontUseFirstLoadAgain", true); // also where the player's first save comes later

@@ -164,6 +164,21 @@ TEST_F(Update, ThatWasNotUnpackedIsNotDownloadedAgain) {
     EXPECT_EQ(assets.server.requests().size(), requests + 1) << "only the version file";
 }
 
+TEST_F(Update, WhoseFileNeverComesHoldsOnlyOneStartForLong) {
+    EXPECT_EQ(start(false), "old");
+    assets.publish("new");
+    assets.server.answer("/AND_HD/en.json", TestAnswer{.status = 503});
+    const auto asked = [this] {
+        return std::ranges::count(assets.server.requests(), "/AND_HD/en.json", &TestRequest::path);
+    };
+    for (const int requests : {3, 4, 5}) {
+        EXPECT_EQ(start(), "old");
+        EXPECT_EQ(asked(), requests);
+    }
+    assets.publish("new");
+    EXPECT_EQ(start(), "new");
+}
+
 TEST_F(Update, NeedsRoom) {
     assets.publish("new");
     for (bool online : {false, true}) {
@@ -172,6 +187,55 @@ TEST_F(Update, NeedsRoom) {
         EXPECT_EQ(full.run().age(), "old");
     }
     EXPECT_EQ(start(), "new");
+}
+
+TEST_F(Update, OfTheGameNeedsNoRoom) {
+    EXPECT_EQ(start(false), "old");
+    std::filesystem::remove_all(root.path / "install");
+    AssetServer::install(root.path, "newer");
+    {
+        GameStart full(root.path);
+        full.machine.storage.pretendFreeSpace(100);
+        EXPECT_EQ(full.run().age(), "newer");
+    }
+    EXPECT_EQ(start(false), "newer");
+    assets.publish("newest");
+    EXPECT_EQ(start(), "newest");
+}
+
+// Whichever file can't be moved, the game has all of the old assets or all of the new ones.
+TEST_F(Update, ThatCantBePutInPlaceLeavesWhatWasThere) {
+    auto files = AssetServer::files("old"), newFiles = AssetServer::files("new");
+    files["Map.zip"] = ByteView(zipOf({{"Map/Map.json", "{}"}})).text();
+    newFiles["Sky.zip"] = ByteView(zipOf({{"Sky/Sky.json", "{}"}})).text();
+    assets.publish("old", files);
+    EXPECT_EQ(start(), "old");
+    assets.publish("new", newFiles);
+    TemporaryFolder before;
+    const auto copy = [](const auto& from, const auto& to) {
+        std::filesystem::remove_all(to);
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    };
+    copy(root.path, before.path);
+    int failures = 0;
+    bool hasFailed = true;
+    for (int renames = 0; hasFailed; ++renames) {
+        SCOPED_TRACE(renames);
+        copy(before.path, root.path);
+        hasFailed = false;
+        failRenames([&hasFailed, left = renames](const std::string&) mutable {
+            return left-- == 0 && (hasFailed = true);
+        });
+        const std::string age = start();
+        failRenames(nullptr);
+        EXPECT_THAT(age, testing::AnyOf("old", "new"));
+        for (const auto& [pack, itsAge] : {std::pair{"Map", "old"}, {"Sky", "new"}})
+            EXPECT_EQ(std::filesystem::exists(root.path / "storage/assets/AND_HD" / pack), age == itsAge);
+        failures += age == "old";
+        EXPECT_EQ(start(false), age);
+        EXPECT_EQ(start(), "new");
+    }
+    EXPECT_GT(failures, 10);
 }
 
 TEST_F(Update, IsCompleteOrNotThereWheneverTheGameIsKilled) {

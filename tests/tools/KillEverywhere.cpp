@@ -3,6 +3,7 @@
 #include "tools/TestMachine.h"
 
 #include <atomic>
+#include <cerrno>
 #include <fcntl.h>
 #include <mutex>
 #include <set>
@@ -12,6 +13,7 @@
 #include <unistd.h>
 
 static int renamesUntilKill = -1; // never
+static std::function<bool(const std::string& to)> isFailing;
 static std::atomic<bool> isCopying;
 static std::mutex renaming; // while the folder is copied, no other thread changes it
 static std::function<void(const std::filesystem::path& to)> afterRename;
@@ -20,6 +22,10 @@ static std::function<void(const std::filesystem::path& to)> afterRename;
 extern "C" int rename(const char* from, const char* to) noexcept {
     if (renamesUntilKill >= 0 && renamesUntilKill-- == 0)
         _exit(9);
+    if (isFailing && isFailing(to)) {
+        errno = ENOSPC;
+        return -1;
+    }
     const auto reallyRename = [&] {
         return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
     };
@@ -34,6 +40,10 @@ extern "C" int rename(const char* from, const char* to) noexcept {
 
 void killAfterRenames(int renames) {
     renamesUntilKill = renames;
+}
+
+void failRenames(std::function<bool(const std::string& to)> chooses) {
+    isFailing = std::move(chooses);
 }
 
 static void replace(const std::filesystem::path& from, const std::filesystem::path& to) {

@@ -9,6 +9,9 @@
 // This process may rename so many files or folders, and ends just before the next.
 void killAfterRenames(int renames);
 
+// Nothing ends, but each rename to a name that this chooses fails, as on a full disk.
+void failRenames(std::function<bool(const std::string& to)> chooses);
+
 // Every change of the disk becomes visible by a rename. `run` is ended before the first rename, before the
 // second, and so on; each time `check` looks at what is left in `folder`.
 void killEverywhere(const std::filesystem::path& folder, const std::function<void()>& run,

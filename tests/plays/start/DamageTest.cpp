@@ -3,6 +3,7 @@
 #include "framework/texts/LanguageManager.h"
 #include "platform/basics/Codec.h"
 #include "resource/LevelsManager.h"
+#include "tools/KillEverywhere.h"
 #include "tools/TestArchive.h"
 #include "tools/TestServer.h"
 
@@ -127,6 +128,16 @@ TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
         EXPECT_EQ(server.requests().size(), before + isOnline) << "only the list";
     }
     publish(server, "en.json", R"({"support_email_title": "A new text"})");
+    {
+        std::vector<std::string> told;
+        RobotSetup full = setup;
+        full.alerts = &told;
+        failRenames([](const std::string& to) { return to.ends_with("assets/AND_HD/en.json"); });
+        Robot robot(folder.path, full);
+        failRenames(nullptr);
+        expectPlayable(robot);
+        EXPECT_EQ(told, std::vector{robot.system().languageManager()->get("update_not_stored_text")});
+    }
     Robot robot(folder.path, setup);
     EXPECT_EQ(robot.system().languageManager()->get("support_email_title"), "A new text");
     EXPECT_EQ(robot.system().languageManager()->get("continue_btn"), "CONTINUE") << "it lacks this text";
