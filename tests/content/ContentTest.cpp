@@ -155,6 +155,9 @@ TEST_F(Content, ComplaintsNameTheFileAndWhatIsWrong) {
         {"<text id=\"txt\" font-family=\"Andika\" font-size=\"9\">Hi</text>", "txt: a text needs"},
         {"<text id=\"txt\" font-family=\"Arial\" font-size=\"9\">Hi</text>", "no face \"Arial\""},
         {"<g opacity=\".5\"><g id=\"Part\"><path d=\"M0 0h9v9Z\"/></g></g>", "\"Part\""},
+        {"<g id=\"One.Star\"><path d=\"M0 0h9v9Z\"/></g><g id=\"Two.Star\"><path d=\"M0 0h8v8Z\"/></g>",
+         "holds two different pictures \"Star\""},
+        {"<g id=\"Sea\"><path d=\"M0 0h4500v9Z\"/></g>", "\"Sea\" is 4469 x 11 pixels large"},
     };
     for (const auto& [paint, complains] : CASES) {
         drawing("Pack/Wrong", paint);
@@ -197,6 +200,14 @@ TEST_F(Content, OnlyWhatChangedIsMadeAgain) {
     build();
     EXPECT_TRUE(fs::exists(made("Two/Two.png")));
     EXPECT_NE(fs::last_write_time(made("Two/Two.png")), two);
+}
+
+TEST_F(Content, AKeyThatStandsTwiceIsNamed) {
+    write("texts/en.json", R"({"yes": "Yes", "no": "No", "yes": "Yeah"})");
+    EXPECT_THAT(complaint(), AllOf(HasSubstr("en.json"), HasSubstr("\"yes\" stands there twice")));
+    write("texts/en.json", R"({"yes": "Yes", "no": "No"})");
+    write("levels/1.json", R"([{"id": 1, "cells": [{"a": 1}, {"a": 2}]}, {"id": 2}])");
+    EXPECT_EQ(complaint(), "");
 }
 
 TEST_F(Content, WhatAFailedBuildHasWrittenIsMadeAgain) {

@@ -51,9 +51,10 @@ TEST(JsonReader, TakesWhatServersMeanAndFilesSay) {
 
 TEST(JsonReader, NamesTheFirstThingThatIsWrong) {
     auto json =
-        parseJson(R"({"gems": [{"color": "red"}, {"color": [1]}], "width": 99, "big": 1e300, "half": 0.5,
+        parseJson(
+            R"({"gems": [{"color": "red"}, {"color": [1]}], "width": 99, "big": 1e300, "half": 0.5, "rows": [[1, 2], [3]],
                               "word": "many", "flag": 2, "name": {}})",
-                  "levels.json")
+            "levels.json")
             .value();
     struct {
         std::function<void(const JsonReader&)> read;
@@ -73,6 +74,8 @@ TEST(JsonReader, NamesTheFirstThingThatIsWrong) {
          "boss.place.x: expected a whole number, found nothing"},
         {[](auto& level) { level.refuse("width", "an even number"); },
          "width: expected an even number, found 99"},
+        {[](auto& level) { level.refuse("rows", "2 rows of 2"); },
+         "rows: expected 2 rows of 2, found rows of 2, 1"},
     };
     for (auto& [read, problem] : cases) {
         JsonReader level(json, "levels.json");

@@ -140,6 +140,19 @@ TEST(Report, ShowsAllPlayersOfALevelInOneLine) {
     EXPECT_THAT(line, testing::EndsWith(" 50 shuffles in 100 games 50% end without a move\n"));
 }
 
+TEST(Report, NamesAGoalThatNobodyCanReach) {
+    FieldEditorVO level = *levels().getLevelById(1);
+    ASSERT_FALSE(level.screens[0].objectives.empty());
+    level.screens[0].objectives[0].type = 51; // no butterfly ever comes
+    const auto changed = std::make_shared<FieldEditorVO>(level);
+    std::vector<Game> games;
+    for (uint64_t seed = 1; seed <= 4; ++seed)
+        games.push_back({changed, Player::CLEVER, seed});
+    const std::string line = Report({Player::CLEVER}, false).line(level, playGames(games, 2));
+    EXPECT_THAT(line, testing::HasSubstr("nobody reaches goal 1, which always lacks "));
+    EXPECT_THAT(line, testing::Not(testing::HasSubstr("should win")));
+}
+
 TEST(BoardCheck, SeesWhatIsWrong) {
     struct Case {
         const char* rule;

@@ -148,9 +148,13 @@ static void checkNames(const Pack& pack, const Pictures& shared) {
     for (const auto& source : pack.sources)
         for (const Sprite& sprite : source->sprites) {
             auto [other, fresh] = known.try_emplace(sprite.name, &sprite, source.get());
-            if (!fresh && !same(*other->second.first, sprite))
-                throw Complaint(source->file, "\"" + sprite.name + "\" is another picture than in " +
-                                                  fs::proximate(other->second.second->file).string());
+            if (fresh || same(*other->second.first, sprite))
+                continue;
+            const fs::path& first = other->second.second->file;
+            throw Complaint(source->file, first == source->file
+                                              ? "holds two different pictures \"" + sprite.name + "\""
+                                              : "\"" + sprite.name + "\" is another picture than in " +
+                                                    fs::proximate(first).string());
         }
     const auto pictureOf = [&](const std::string& name) -> fs::path {
         if (const auto own = known.find(name); own != known.end())
@@ -232,6 +236,8 @@ static void halvePuppets(Pack& pack) {
             halveLengths(data);
 }
 
+static constexpr int LARGEST_SIDE = 4096;
+
 // Gives the pack's atlas pages and large pictures by their names, and adds the pages' descriptions to its
 // files.
 static std::map<std::string, Picture> layOutPictures(Pack& pack) {
@@ -247,6 +253,11 @@ static std::map<std::string, Picture> layOutPictures(Pack& pack) {
             sprite.isPuppetPart = puppets.find('"' + sprite.name + '"') != std::string::npos;
             if (fitsAtlas(sprite))
                 atlases[source->atlas.empty() ? pack.name : source->atlas].emplace(sprite.name, sprite);
+            else if (std::max(sprite.width, sprite.height) > LARGEST_SIDE)
+                throw Complaint(source->file, "\"" + sprite.name + "\" is " + std::to_string(sprite.width) +
+                                                  " x " + std::to_string(sprite.height) +
+                                                  " pixels large; many phones show none above " +
+                                                  std::to_string(LARGEST_SIDE));
             else
                 pictures.emplace(sprite.name, withBorder(sprite));
         }

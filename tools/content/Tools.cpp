@@ -25,8 +25,20 @@ std::string readFile(const fs::path& file) {
 }
 
 nlohmann::ordered_json readJson(const fs::path& file) {
+    using Json = nlohmann::ordered_json;
+    // Of two members with one key the first would be lost without a word.
+    std::vector<std::set<std::string>> objects;
+    const auto check = [&](int, Json::parse_event_t event, const Json& parsed) {
+        if (event == Json::parse_event_t::object_start)
+            objects.emplace_back();
+        else if (event == Json::parse_event_t::object_end)
+            objects.pop_back();
+        else if (event == Json::parse_event_t::key && !objects.back().insert(parsed).second)
+            throw Complaint(file, "\"" + parsed.get<std::string>() + "\" stands there twice");
+        return true;
+    };
     try {
-        return nlohmann::ordered_json::parse(readFile(file), nullptr, true, true);
+        return Json::parse(readFile(file), check, true, true);
     } catch (const nlohmann::json::parse_error& error) {
         std::string_view what = error.what();
         throw Complaint(file, std::string(what.substr(std::min(what.size(), what.find("] ") + 2))));

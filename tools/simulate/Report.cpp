@@ -72,6 +72,20 @@ static std::string describeDeadEnds(std::span<const GameResult> results) {
     return text;
 }
 
+// A goal that no game has reached is asking for more than there is.
+static std::string describeImpossible(std::span<const GameResult> results) {
+    std::string text;
+    if (std::ranges::count(results, GameResult::WON, &GameResult::end) > 0)
+        return text;
+    for (int goal = 0; goal < GameResult::GOALS; ++goal) {
+        const auto missing = [goal](const GameResult& result) { return result.missing[goal]; };
+        if (const int least = missing(*std::ranges::min_element(results, {}, missing)); least > 0)
+            text += "nobody reaches goal " + std::to_string(goal + 1) + ", which always lacks " +
+                    std::to_string(least) + " or more  ";
+    }
+    return text;
+}
+
 std::string Report::head() const {
     std::string names = padded("", LEVEL_WIDTH);
     std::string columns = padded("level moves", LEVEL_WIDTH);
@@ -92,6 +106,8 @@ std::string Report::line(const FieldEditorVO& level, std::span<const GameResult>
     std::string remarks;
     for (size_t i = 0; i < _players.size(); ++i)
         text += describe(level, _players[i], results.subspan(i * games, games), remarks);
+    if (const std::string impossible = describeImpossible(results); !impossible.empty())
+        remarks = impossible;
     return endLine(text + remarks + describeDeadEnds(results));
 }
 

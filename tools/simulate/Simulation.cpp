@@ -100,6 +100,8 @@ GameResult playGame(const Game& game, const std::function<void(LevelPlay&, Move)
             return result;
     }
     result.end = endOf(play.state());
+    for (int i = 0; i < std::min<int>(std::ssize(board.objectives()), GameResult::GOALS); ++i)
+        result.missing[i] = board.objectives()[i]->objectiveCount() - board.objectives()[i]->currentCount();
     result.movesLeft = std::max(board.countAfterWin(), 0);
     result.score = play.score();
     return result;

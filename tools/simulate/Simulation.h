@@ -24,7 +24,9 @@ struct GameResult {
     int shuffles = 0;  // because no move was left
     int movesLeft = 0; // when it was won
     int score = 0;
-    int process = 0; // that plays it
+    static constexpr int GOALS = 8;
+    int missing[GOALS] = {}; // of each goal, at the end
+    int process = 0;         // that plays it
     char brokenRule[200] = {};
 };
 

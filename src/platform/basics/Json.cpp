@@ -134,11 +134,25 @@ static bool isObject(const Json& value) {
     return value.is_object() || (value.is_array() && value.empty());
 }
 
+// Somebody who has drawn a board sees at once which of its rows is too short.
+static std::string describeRows(const Json& rows) {
+    std::string sizes;
+    bool areEqual = true;
+    for (const Json& row : rows) {
+        sizes += (sizes.empty() ? "" : ", ") + std::to_string(row.size());
+        areEqual &= row.size() == rows[0].size();
+    }
+    return areEqual ? std::to_string(rows.size()) + " rows of " + std::to_string(rows[0].size())
+                    : "rows of " + sizes;
+}
+
 static std::string describe(const Json* value) {
     if (!value || value->is_null())
         return "nothing";
     if (value->is_number() || value->is_boolean())
         return value->dump();
+    if (value->is_array() && !value->empty() && std::ranges::all_of(*value, &Json::is_array))
+        return describeRows(*value);
     return value->is_string() ? "a text" : value->is_array() ? "a list" : "an object";
 }
 
