@@ -70,6 +70,7 @@ public:
         return give(once, edit, player());
     }
     bool hasGot(const std::string& once) { return book().hasGot(once); }
+    bool hasGot(const std::string& once, const PlayerID& player) { return _books.of(player).hasGot(once); }
     // The server has it, too, so it outlives this phone. At once where the player has no server.
     bool isKept(const std::string& once, const PlayerID& player);
     // A win is the player's from the moment when the goals are reached. These are the values of the

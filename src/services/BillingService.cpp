@@ -23,6 +23,10 @@ Purchases& store() {
     return *Machine::current().phone.services.purchases;
 }
 
+Json noteOf(const PlayerID& player) {
+    return {{"network", player.network}, {"id", player.socialID}};
+}
+
 // What the store is told of a buyer. All guests are one to it, so that what they have paid for never waits
 // for a device whose number has changed.
 std::string codeOf(const PlayerID& player) {
@@ -33,6 +37,7 @@ std::string codeOf(const PlayerID& player) {
 
 // What the player wants to buy. There is an order as soon as it is paid for.
 struct BillingService::Request {
+    PlayerID buyer;
     Done done;
     Hold rotationHold = {}; // the store's sheet doesn't survive a turned phone
 };
@@ -104,7 +109,7 @@ std::optional<PriceInfoVO> BillingService::getProductPrice(std::string_view prod
 }
 
 void BillingService::buy(const std::string& productId, Done done) {
-    const auto request = std::make_shared<Request>(Request{std::move(done)});
+    const auto request = std::make_shared<Request>(Request{_server.player(), std::move(done)});
     _request = request;
     if (ResizeManager* screen = _systemManager.resizeManager())
         request->rotationHold = screen->rotationLock().hold("store");
@@ -117,13 +122,13 @@ void BillingService::buyUnlessPaid(const std::shared_ptr<Request>& request, cons
                                    const std::vector<StorePurchase>& open) {
     for (const StorePurchase& found : open) {
         const StorePurchase purchase = ours(found);
-        if (purchase.productId != productId || receiverOf(purchase) != _server.player())
+        if (purchase.productId != productId || receiverOf(purchase) != request->buyer)
             continue;
-        if (!_server.hasGot(keyOf(purchase)))
+        if (!_server.hasGot(keyOf(purchase), request->buyer))
             return storeAnswered(request, StoreOutcome::BOUGHT, purchase);
         close(purchase);
     }
-    store().buy(_prefix + productId, codeOf(_server.player()),
+    store().buy(_prefix + productId, codeOf(request->buyer),
                 _alive.guard([this, request](StoreOutcome outcome, const StorePurchase& purchase) {
                     storeAnswered(request, outcome, ours(purchase));
                 }));
@@ -136,6 +141,8 @@ void BillingService::storeAnswered(const std::shared_ptr<Request>& request, Stor
         dispatch(STORE_ANSWERED, outcome);
     if (outcome != StoreOutcome::BOUGHT)
         return end(request, outcome, purchase);
+    if (purchase.buyer.empty())
+        noteBuyer(purchase, noteOf(request->buyer)); // somebody else may play by now
     check(purchase,
           [this, request](StoreOutcome given, const StorePurchase& order) { end(request, given, order); });
 }
@@ -163,21 +170,22 @@ std::optional<PlayerID> BillingService::receiverOf(const StorePurchase& purchase
     return std::nullopt;
 }
 
-// The store doesn't know who has redeemed a code, nor who has bought from an earlier version of the game.
-// That one has noted under the product who wanted it. Else it is for whoever plays when the order is first
-// seen.
+// The store doesn't know who has redeemed a code, nor who has bought from an earlier version of the game,
+// which has noted that under the product. Else it is whoever plays when the order is first seen.
 PlayerID BillingService::notedBuyerOf(const StorePurchase& purchase) {
-    const std::string order = keyOf(purchase);
-    if (!_buyers.has(order)) {
-        const PlayerID& player = _server.player();
-        const Json asked = _buyers.get(purchase.productId);
-        _buyers.set(order,
-                    asked.is_null() ? Json{{"network", player.network}, {"id", player.socialID}} : asked);
-        _buyers.remove(purchase.productId);
-        _buyers.flush();
-    }
-    const Json& buyer = _buyers.get(order);
+    const Json asked = _buyers.get(purchase.productId);
+    noteBuyer(purchase, asked.is_null() ? noteOf(_server.player()) : asked);
+    const Json& buyer = _buyers.get(keyOf(purchase));
     return {ObjectUtil::text(buyer, "network"), ObjectUtil::text(buyer, "id")};
+}
+
+void BillingService::noteBuyer(const StorePurchase& purchase, const Json& buyer) {
+    const std::string order = keyOf(purchase);
+    if (_buyers.has(order))
+        return;
+    _buyers.set(order, buyer);
+    _buyers.remove(purchase.productId);
+    _buyers.flush();
 }
 
 // ---- From the money to the goods
@@ -199,8 +207,7 @@ void BillingService::check(const StorePurchase& purchase, Done done) {
     waiting.push_back(std::move(done));
     if (waiting.size() > 1)
         return;
-    const bool isGiven = receiver == _server.player() && _server.hasGot(key);
-    if (isGiven || !_server.config().billingDoServerVerify)
+    if (_server.hasGot(key, *receiver) || !_server.config().billingDoServerVerify)
         checked(purchase, true);
     else
         askServer(purchase);

@@ -75,6 +75,7 @@ private:
     StorePurchase theirs(StorePurchase purchase) const;
     std::optional<PlayerID> receiverOf(const StorePurchase& purchase);
     PlayerID notedBuyerOf(const StorePurchase& purchase);
+    void noteBuyer(const StorePurchase& purchase, const Json& buyer);
 
     SystemManager& _systemManager;
     GameServerManager& _server;
