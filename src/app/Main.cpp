@@ -303,7 +303,7 @@ void Main::applicationStarted() {
     if (mobile.isReady())
         _socialListener = mobile.mobile().socialManager().on(
             SocialManager::API_STARTED, [this] { _systemManager.spinnerManager()->hide(); });
-    if (Machine::current().store.hasUnreadable())
+    if (Machine::current().store.hasUnreadable() || mobile.mobile().socialManager().isLoginUnreadable())
         mobile.mobile().gameServerManager().offlineGameModel().tellUnreadable();
     loadDefaultConfigs(_systemManager, _loginListener, _alive.guard([this] {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());

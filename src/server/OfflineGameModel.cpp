@@ -33,6 +33,10 @@ const Json& OfflineGameModel::loadSave(const std::string& saveName) {
     return *save;
 }
 
+bool OfflineGameModel::isThere(const std::string& saveName) const {
+    return _storage.facts(fileOf(saveName)) || _storage.facts(previousFileOf(saveName));
+}
+
 // The newest save that is whole and signed. Those that are not are set aside, so that the good one before
 // them stays until the next has been written. Nothing is touched where one of both files can't be read now.
 std::unique_ptr<Json> OfflineGameModel::read(const std::string& saveName) {

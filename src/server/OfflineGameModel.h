@@ -29,6 +29,7 @@ public:
 
     // An empty object where there is none.
     const Json& loadSave(const std::string& saveName);
+    bool isThere(const std::string& saveName) const; // also when it can't be read now
     // It reaches the disk in the background at once, or before this returns with `flush`. False when the disk
     // takes nothing; then it is tried again. False as well for a save that can't be read now.
     bool store(const std::string& saveName, Json save, bool flush = false);

@@ -40,7 +40,7 @@ std::string fileOf(const PlayerID& player, OfflineGameModel& files) {
         return first;
     const std::string own = first + "-" + md5(player.socialID);
     const std::string owner = ObjectUtil::text(files.loadSave(first), "social_id");
-    const bool isFirst = owner == player.socialID || (owner.empty() && files.loadSave(own).empty());
+    const bool isFirst = owner == player.socialID || (owner.empty() && !files.isThere(own));
     return isFirst ? first : own;
 }
 

@@ -77,7 +77,7 @@ bool SocialManager::changeNetwork(const std::string& network) {
 
 void SocialManager::restore() {
     constexpr double LONGEST_SECONDS = 5;
-    const std::optional<Bytes> content = Machine::current().storage.read(LOGIN_FILE);
+    const std::optional<Bytes> content = Machine::current().storage.read(LOGIN_FILE, &_isLoginUnreadable);
     std::string problem;
     const Json kept = content ? parseJson(*content, LOGIN_FILE, &problem).value_or(Json()) : Json();
     const std::string network = ObjectUtil::text(kept, "network"); // the settings may be lost, or older ones
@@ -163,13 +163,16 @@ void SocialManager::Account::takeAppFriends(const Json& ids) {
 // ---- For the next run
 
 void SocialManager::forget() const {
+    if (_isLoginUnreadable) // the next start may find it again
+        return;
     Machine::current().storage.remove(LOGIN_FILE);
     setLastNetwork(SocialNetwork::NO);
 }
 
-void SocialManager::remember() const {
+void SocialManager::remember() {
     if (isNoSocialNetwork())
         return forget();
+    _isLoginUnreadable = false;
     setLastNetwork(socialNetwork());
     Machine& machine = Machine::current();
     std::error_code failure;

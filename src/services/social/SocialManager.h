@@ -33,8 +33,9 @@ public:
     void giveUp(); // the login that is under way has failed
 
     // For the next run. A login is worth that when the game server has let the player in.
-    void remember() const;
+    void remember();
     void forget() const;
+    bool isLoginUnreadable() const { return _isLoginUnreadable; } // so a guest plays, for this run
 
     // Asks the network again who plays; those that are known stay where that fails.
     void reloadAppFriendIDs(std::function<void()> done);
@@ -58,5 +59,6 @@ private:
     SystemManager& _systemManager;
     const MobileConfigVO& _config;
     std::shared_ptr<Account> _account, _next; // `_next` stands while a login is under way
+    bool _isLoginUnreadable = false;
     Alive _attempt;
 };

@@ -22,6 +22,19 @@ TEST(UnreadableSave, IsToldOnceAndThereAgainAtTheNextStart) {
     EXPECT_EQ(Robot(folder.path).me().coins(), 55);
 }
 
+TEST(UnreadableSave, ALoginHoldsAtTheNextStart) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 7, .coins = 55});
+    {
+        UnreadableFile login(folder.path / "storage/login/account.json");
+        std::vector<std::string> told;
+        Robot robot(folder.path, {.alerts = &told});
+        EXPECT_FALSE(robot.isLoggedIn());
+        EXPECT_EQ(told.size(), 1u);
+    }
+    EXPECT_TRUE(Robot(folder.path, RobotSetup{}).isLoggedIn());
+}
+
 TEST(UnreadableSave, LosesNothingThatIsPaidForMeanwhile) {
     TemporaryFolder folder;
     Robot(folder.path, RobotSetup{.level = 7, .coins = 55});
