@@ -328,6 +328,33 @@ TEST_F(WidgetsTest, APictureIsLoadedOnceAndTheDefaultStandsInForABrokenOne) {
     stage.expectPicture("faces", {{{150, 150}, 0x3b87d6}, {{350, 150}, 0xd33a46}});
 }
 
+// Friends are many, and any of them may have a photograph of 2000 pixels.
+TEST_F(WidgetsTest, OfALargePictureOnlyWhatIsShownIsKept) {
+    const struct {
+        Point picture;
+        float box;
+        bool isFace;
+        Point kept;
+    } CASES[] = {
+        {{1200, 900}, 100, true, {256, 256}},
+        {{1200, 900}, 600, false, {800, 600}},
+        {{900, 200}, 100, false, {900, 200}},
+        {{2049, 1}, 100, true, {}},
+    };
+    TestServer server;
+    for (const auto& [size, side, isFace, kept] : CASES) {
+        const std::string path = "/" + std::to_string(int(size.x * side));
+        const Bytes png = Bitmap(int(size.x), int(size.y), 0x3b87d6, 1).toPng();
+        server.answer(path, {.body = std::string(png.begin(), png.end()), .type = "image/png"});
+        const auto loader = show<ImageLoader>(box("Picture", side, side));
+        loader->clipToSquare = isFace;
+        loader->setUrl(server.address(path));
+        settle();
+        const Bitmap* bitmap = ImageLoader::getCachedBitmapData(server.address(path));
+        EXPECT_EQ(bitmap ? Point(bitmap->width(), bitmap->height()) : Point(), kept) << size.x;
+    }
+}
+
 TEST_F(WidgetsTest, APictureIsPlacedAnewWhenItsSettingsChange) {
     ImageLoader::cacheTexture(Texture::fromBitmap(Bitmap(200, 100, 0xd33a46, 1)), "wide");
     const auto view = box("Face", 100, 100);

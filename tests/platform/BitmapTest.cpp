@@ -1,4 +1,5 @@
 #include "tools/StageForTests.h"
+#include "tools/TestGif.h"
 #include "tools/TestMachine.h"
 
 #include "platform/display/Texture.h"
@@ -10,9 +11,14 @@ using testing::HasSubstr;
 
 namespace {
 
-// One white pixel, behind a remark.
-const Bytes GIF{'G', 'I', 'F', '8', '9', 'a', 1, 0, 1, 0, 0x80, 0, 0, 255, 255, 255, 0, 0,    0, '!', 0xf9, 4,
-                0,   0,   0,   0,   0,   ',', 0, 0, 0, 0, 1,    0, 1, 0,   0,   2,   2, 0x44, 1, 0,   ';'};
+// Stripes of all colours with a hole.
+Bitmap smallPicture() {
+    Bitmap picture(19, 21, 0x3060c0, 1);
+    for (int y = 0; y < 21; y++)
+        picture.fill({0, float(y), 19, 1}, y * 0x0b0800 + 0x20);
+    picture.erase({5, 7, 4, 4});
+    return picture;
+}
 
 Bytes cut(Bytes bytes, size_t size) {
     bytes.resize(size);
@@ -35,8 +41,39 @@ TEST(Bitmap, KeepsItsPixelsThroughPngAndLooksAlikeAfterJpeg) {
     ASSERT_TRUE(png && jpeg);
     EXPECT_TRUE(std::ranges::equal(png->pixels(), bitmap.pixels()));
     EXPECT_LE(StageForTests::distance(StageForTests::colorAt(*jpeg, {30, 10}), 0x3060c0), 6);
-    ASSERT_TRUE(Bitmap::decode(GIF));
-    EXPECT_EQ(StageForTests::colorAt(*Bitmap::decode(GIF), {0, 0}), 0xffffffu);
+}
+
+TEST(Bitmap, ReadsGifsWithTheirRowsInAnyOrder) {
+    const Bitmap picture = smallPicture();
+    for (const bool isInterlaced : {false, true}) {
+        const auto gif = Bitmap::decode(toGif(picture, isInterlaced));
+        ASSERT_TRUE(gif && gif->width() == 19 && gif->height() == 21);
+        for (int y = 0; y < 21; y++)
+            for (int x = 0; x < 19; x++) {
+                const size_t alpha = (y * 19 + x) * 4 + 3;
+                ASSERT_EQ(gif->pixels()[alpha], picture.pixels()[alpha]) << x << ", " << y;
+                const Point place(x, y);
+                ASSERT_LE(StageForTests::distance(StageForTests::colorAt(*gif, place),
+                                                  StageForTests::colorAt(picture, place)),
+                          8)
+                    << x << ", " << y;
+            }
+    }
+}
+
+// The sanitizers look on: a decoder that writes outside its memory would end the test.
+TEST(Bitmap, AnyDamagedByteIsSurvived) {
+    const Bitmap picture = smallPicture();
+    for (const Bytes& whole : {toGif(picture), toGif(picture, true), picture.toPng(), picture.toJpeg()}) {
+        ASSERT_TRUE(Bitmap::decode(whole));
+        for (size_t at = 0; at < whole.size(); at++)
+            for (const int damage : {1, 0x80, 0xff}) {
+                Bytes damaged = whole;
+                damaged[at] ^= damage;
+                const auto decoded = Bitmap::decode(damaged, nullptr, 64);
+                EXPECT_TRUE(!decoded || decoded->pixels().size() <= 64 * 64 * 4);
+            }
+    }
 }
 
 TEST(Bitmap, ACopyThatIsChangedLeavesTheOthersAlone) {
@@ -54,7 +91,7 @@ TEST(Bitmap, BrokenPicturesAreRefusedByName) {
     Bitmap noise(64, 64);
     for (size_t i = 0; i < noise.pixels().size(); i++)
         noise.pixels()[i] = uint8_t(i * i >> 3);
-    const Bytes png = noise.toPng(), jpeg = noise.toJpeg();
+    const Bytes png = noise.toPng(), jpeg = noise.toJpeg(), gif = toGif(noise);
     ReportedLines reports;
     const std::pair<const char*, Bytes> pictures[] = {{"nothing.png", {}},
                                                       {"words.png", {'h', 'e', 'l', 'l', 'o'}},
@@ -63,9 +100,9 @@ TEST(Bitmap, BrokenPicturesAreRefusedByName) {
                                                       {"huge.png", huge(Bitmap(4, 4).toPng(), {18, 22})},
                                                       {"start.jpg", cut(jpeg, 30)},
                                                       {"half.jpg", cut(jpeg, jpeg.size() / 2)},
-                                                      {"start.gif", cut(GIF, 9)},
-                                                      {"half.gif", cut(GIF, 30)},
-                                                      {"huge.gif", huge(GIF, {32, 34})}};
+                                                      {"start.gif", cut(gif, 9)},
+                                                      {"half.gif", cut(gif, gif.size() / 2)},
+                                                      {"huge.gif", huge(gif, {794, 796})}};
     for (const auto& [name, bytes] : pictures) {
         reports.lines.clear();
         EXPECT_FALSE(Texture::fromBytes(bytes, name)) << name;

@@ -46,7 +46,8 @@ void ResourceLoader::complete(const HttpAnswer& answer) {
         progress(1);
     std::string noPicture;
     if (done)
-        done({answer, answer.ok() ? Bitmap::decode(answer.body, &noPicture) : std::nullopt});
+        done({answer,
+              answer.ok() ? Bitmap::decode(answer.body, &noPicture, Bitmap::MAX_WEB_SIDE) : std::nullopt});
 }
 
 void ResourceLoader::dispose() {

@@ -62,6 +62,16 @@ Bitmap middleSquare(const Bitmap& picture, bool isTransparent) {
     return square;
 }
 
+// Leaves enough to cover a square of that side. Halving blends all pixels, of which one long step would skip
+// most.
+Bitmap shrunk(Bitmap picture, int side) {
+    while (std::min(picture.width(), picture.height()) > side) {
+        const int shorter = std::min(picture.width(), picture.height()), next = std::max(side, shorter / 2);
+        picture = picture.scaled(picture.width() * next / shorter, picture.height() * next / shorter);
+    }
+    return picture;
+}
+
 }
 
 void ImageLoader::setSpinnerFactory(std::function<std::shared_ptr<DisplayObject>()> factory) {
@@ -156,10 +166,12 @@ void ImageLoader::update() {
 
 void ImageLoader::received(const HttpAnswer& answer) {
     std::string problem = answer.problem;
-    auto picture = answer.ok() ? Bitmap::decode(answer.body, &problem) : std::nullopt;
+    auto picture = answer.ok() ? Bitmap::decode(answer.body, &problem, Bitmap::MAX_WEB_SIDE) : std::nullopt;
     if (picture) {
         if (clipToSquare)
             picture = middleSquare(*picture, transparent);
+        const int place = static_cast<int>(std::max(_box.width, _box.height));
+        picture = shrunk(std::move(*picture), std::max(place, LARGEST_FACE));
         cacheBitmapDate(_url, *picture);
         shared->textures[_url] = Texture::fromBitmap(std::move(*picture));
     } else {

@@ -1,17 +1,16 @@
 #include "platform/display/Bitmap.h"
 
-#include <SDL_image.h>
-#include <memory>
+#include <SDL_surface.h>
+#include <gif_lib.h>
 #include <png.h>
 #include <turbojpeg.h>
 
+#include <array>
 #include <cstring>
 #include <memory>
 
 namespace {
 
-// More than any phone's graphics processor takes; a picture that claims to be larger is broken or hostile.
-constexpr int MAX_BITMAP_SIDE = 16384;
 constexpr int64_t MAX_PIXELS = 64 << 20;
 
 using Picture = std::optional<Bitmap>;
@@ -22,16 +21,15 @@ Picture refuse(std::string* problem, std::string_view why) {
     return std::nullopt;
 }
 
-bool tooLarge(int64_t width, int64_t height) {
-    return width <= 0 || height <= 0 || width > MAX_BITMAP_SIDE || height > MAX_BITMAP_SIDE ||
-           width * height > MAX_PIXELS;
+bool tooLarge(int64_t width, int64_t height, int maxSide) {
+    return width <= 0 || height <= 0 || width > maxSide || height > maxSide || width * height > MAX_PIXELS;
 }
 
-Picture decodePng(std::span<const uint8_t> bytes, std::string* problem) {
+Picture decodePng(std::span<const uint8_t> bytes, int maxSide, std::string* problem) {
     png_image png{.version = PNG_IMAGE_VERSION};
     if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size()))
         return refuse(problem, png.message);
-    if (tooLarge(png.width, png.height)) {
+    if (tooLarge(png.width, png.height, maxSide)) {
         png_image_free(&png);
         return refuse(problem, "the picture is too large");
     }
@@ -42,55 +40,90 @@ Picture decodePng(std::span<const uint8_t> bytes, std::string* problem) {
     return bitmap;
 }
 
-Picture decodeJpeg(std::span<const uint8_t> bytes, std::string* problem) {
+Picture decodeJpeg(std::span<const uint8_t> bytes, int maxSide, std::string* problem) {
     std::unique_ptr<void, int (*)(void*)> jpeg(tjInitDecompress(), tjDestroy);
     int width = 0, height = 0, subsampling = 0, colors = 0;
     if (tjDecompressHeader3(jpeg.get(), bytes.data(), bytes.size(), &width, &height, &subsampling, &colors))
         return refuse(problem, tjGetErrorStr2(jpeg.get()));
-    if (tooLarge(width, height))
+    if (tooLarge(width, height, maxSide))
         return refuse(problem, "the picture is too large");
     Bitmap bitmap(width, height);
     if (tjDecompress2(jpeg.get(), bytes.data(), bytes.size(), bitmap.pixels().data(), width, 0, height,
-                      TJPF_RGBA, 0))
+                      TJPF_RGBA, TJFLAG_LIMITSCANS))
         return refuse(problem, tjGetErrorStr2(jpeg.get()));
     return bitmap;
 }
 
-// Where the first picture of a GIF is described, behind the colours and remarks that all of them share.
-size_t firstGifFrame(std::span<const uint8_t> bytes) {
-    constexpr size_t HEADER = 13,
-                     COLORS = 10; // the size of the one, and the place of the other's count in it
-    if (bytes.size() < HEADER)
-        return bytes.size();
-    size_t at = HEADER + (bytes[COLORS] & 0x80 ? size_t(6) << (bytes[COLORS] & 7) : 0);
-    while (at < bytes.size() && bytes[at] == '!') {
-        for (at += 2; at < bytes.size() && bytes[at] > 0;)
-            at += bytes[at] + 1;
-        at++;
-    }
-    return at;
+struct GifCloser {
+    void operator()(GifFileType* gif) const { DGifCloseFile(gif, nullptr); }
+};
+
+int readGif(GifFileType* gif, GifByteType* to, int size) {
+    auto& rest = *static_cast<std::span<const uint8_t>*>(gif->UserData);
+    const auto next = rest.first(std::min(rest.size(), size_t(size)));
+    std::ranges::copy(next, to);
+    rest = rest.subspan(next.size());
+    return int(next.size());
 }
 
-Picture decodeGif(std::span<const uint8_t> bytes, std::string* problem) {
-    const size_t frame = firstGifFrame(bytes);
-    if (frame + 9 > bytes.size() || bytes[frame] != ',')
-        return refuse(problem, "no sound GIF header");
-    if (tooLarge(bytes[frame + 5] | bytes[frame + 6] << 8, bytes[frame + 7] | bytes[frame + 8] << 8))
+// Goes on to the first picture. One of the remarks before it may name a colour that is clear there.
+bool findGifPicture(GifFileType* gif, int& clearColor) {
+    GifRecordType record = UNDEFINED_RECORD_TYPE;
+    while (DGifGetRecordType(gif, &record) && record == EXTENSION_RECORD_TYPE) {
+        int kind = 0;
+        GifByteType* block = nullptr; // begins with its own size
+        GraphicsControlBlock control;
+        if (!DGifGetExtension(gif, &kind, &block))
+            return false;
+        if (block && kind == GRAPHICS_EXT_FUNC_CODE && DGifExtensionToGCB(block[0], block + 1, &control))
+            clearColor = control.TransparentColor;
+        while (block)
+            if (!DGifGetExtensionNext(gif, &block))
+                return false;
+    }
+    return record == IMAGE_DESC_RECORD_TYPE && DGifGetImageDesc(gif);
+}
+
+// The first picture of an animation.
+Picture decodeGif(std::span<const uint8_t> bytes, int maxSide, std::string* problem) {
+    int error = 0;
+    const std::unique_ptr<GifFileType, GifCloser> gif(DGifOpen(&bytes, readGif, &error));
+    const auto refuseGif = [&] {
+        const char* why = GifErrorString(gif ? gif->Error : error);
+        return refuse(problem, why ? why : "the GIF holds no picture");
+    };
+    int clearColor = NO_TRANSPARENT_COLOR;
+    if (!gif || !findGifPicture(gif.get(), clearColor))
+        return refuseGif();
+    const int width = gif->Image.Width, height = gif->Image.Height;
+    if (tooLarge(width, height, maxSide))
         return refuse(problem, "the picture is too large");
-    std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> loaded(
-        IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1, "GIF"),
-        SDL_FreeSurface);
-    if (!loaded)
-        return refuse(problem, SDL_GetError());
-    std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
-        SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
-    if (!surface)
-        return refuse(problem, SDL_GetError());
-    Bitmap bitmap(surface->w, surface->h);
-    for (int y = 0; y < surface->h; y++)
-        std::memcpy(bitmap.pixels().data() + size_t(y) * surface->w * 4,
-                    static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
-                    size_t(surface->w) * 4);
+    const ColorMapObject* colors = gif->Image.ColorMap ? gif->Image.ColorMap : gif->SColorMap;
+    if (!colors)
+        return refuse(problem, "the GIF has no colours");
+
+    // A pixel may name a colour that the file doesn't have; it stays clear.
+    std::array<std::array<uint8_t, 4>, 256> palette{};
+    for (int index = 0; index < colors->ColorCount; index++) {
+        const auto& [red, green, blue] = colors->Colors[index];
+        palette[index] = {red, green, blue, 255};
+    }
+    if (clearColor != NO_TRANSPARENT_COLOR)
+        palette[clearColor] = {};
+
+    // The rows of an interlaced picture come in four passes, so that its whole could be seen early.
+    using Pass = std::pair<int, int>; // its first row, and the way to the next
+    static constexpr Pass WHOLE[] = {{0, 1}}, INTERLACED[] = {{0, 8}, {4, 8}, {2, 4}, {1, 2}};
+    Bitmap bitmap(width, height);
+    const std::span<uint8_t> pixels = bitmap.pixels();
+    std::vector<GifPixelType> row(width);
+    for (const auto& [first, step] : gif->Image.Interlace ? std::span<const Pass>(INTERLACED) : WHOLE)
+        for (int y = first; y < height; y += step) {
+            if (!DGifGetLine(gif.get(), row.data(), width))
+                return refuseGif();
+            for (int x = 0; x < width; x++)
+                std::ranges::copy(palette[row[x]], &pixels[(size_t(y) * width + x) * 4]);
+        }
     return bitmap;
 }
 
@@ -120,13 +153,13 @@ Bitmap::Bitmap(int width, int height, Color color, float alpha)
         fill({0, 0, float(_width), float(_height)}, color, alpha);
 }
 
-std::optional<Bitmap> Bitmap::decode(std::span<const uint8_t> bytes, std::string* problem) {
+std::optional<Bitmap> Bitmap::decode(std::span<const uint8_t> bytes, std::string* problem, int maxSide) {
     if (startsWith(bytes, "\x89PNG"))
-        return decodePng(bytes, problem);
+        return decodePng(bytes, maxSide, problem);
     if (startsWith(bytes, "\xff\xd8"))
-        return decodeJpeg(bytes, problem);
+        return decodeJpeg(bytes, maxSide, problem);
     if (startsWith(bytes, "GIF8"))
-        return decodeGif(bytes, problem);
+        return decodeGif(bytes, maxSide, problem);
     return refuse(problem, "neither PNG nor JPEG nor GIF");
 }
 

@@ -17,8 +17,13 @@ public:
     Bitmap() = default;
     Bitmap(int width, int height, Color color = 0, float alpha = 0);
 
+    // No phone's graphics processor takes more, so a picture that claims to be larger is broken or hostile.
+    static constexpr int MAX_SIDE = 16384;
+    static constexpr int MAX_WEB_SIDE = 2048; // for pictures from the network, which may be anybody's
+
     // PNG, JPEG or GIF. None when the bytes are no sound picture; `problem` then says why.
-    static std::optional<Bitmap> decode(std::span<const uint8_t> bytes, std::string* problem = nullptr);
+    static std::optional<Bitmap> decode(std::span<const uint8_t> bytes, std::string* problem = nullptr,
+                                        int maxSide = MAX_SIDE);
     // Keeps a copy of the file as its `source`.
     static std::optional<Bitmap> decodeFile(ByteView file, std::string* problem = nullptr);
     Bytes toPng() const;
