@@ -104,6 +104,12 @@ TEST_F(Puppets, PlayAsOftenAndAsFastAsTheyShould) {
     EXPECT_EQ(where("body", {10, 5}), Point(100, 75));
 }
 
+TEST_F(Puppets, StandStillBeforeTheirFirstMoment) {
+    cat->play("idle");
+    cat->advance(-2);
+    EXPECT_EQ(where("body", {10, 5}), Point(100, 100));
+}
+
 TEST_F(Puppets, MayStartAnewWhenTheyAreDone) {
     completions = cat->on(Armature::COMPLETE, [this] {
         heard += cat->lastAnimation();

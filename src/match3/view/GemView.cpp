@@ -73,9 +73,10 @@ void GemView::updateSubType(int subType) {
 
 bool GemView::showPuppet(const GemLook& look) {
     _puppet = look.puppet.empty() ? nullptr : addPuppet(look.puppet, look.skin);
-    // Each starts at another moment of its move, so that they do not all blink together.
+    // Each starts at another moment of its move, so that they do not all blink together. A gem that has left
+    // the board has the row and the column -1.
     if (playMove("idle"))
-        _puppet->advance(_gem->row() * 1.3 + _gem->column() * 0.7);
+        _puppet->advance(std::max(0.0, _gem->row() * 1.3 + _gem->column() * 0.7));
     return _puppet != nullptr;
 }
 

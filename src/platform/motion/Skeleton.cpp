@@ -162,7 +162,7 @@ void Armature::dispose() {
 }
 
 bool Armature::advance(double seconds) {
-    if (_playing || _faded < _fade)
+    if (_playing || isBlending())
         step(seconds);
     // Whoever hears of an event may have taken away anything.
     for (size_t index = 0; index < _bones.size(); ++index)
@@ -237,7 +237,7 @@ void Armature::pose() {
                 break;
             }
         }
-    if (_faded < _fade)
+    if (isBlending())
         blend(static_cast<float>(_faded / _fade));
 
     for (int number : _data->order) {

@@ -97,6 +97,7 @@ private:
     void step(double seconds);
     void tellEvents(double from, double to, bool toTheEnd);
     void pose();
+    bool isBlending() const { return _fade > 0 && _faded < _fade; }
     void blend(float share);
 
     std::shared_ptr<const SkeletonData> _source;

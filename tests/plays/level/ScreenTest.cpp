@@ -299,3 +299,35 @@ TEST(LevelScreen, AChainIsPlayedWhenTheFingerLetsGoOrNever) {
     robot.rest();
     EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1) << "the turned phone has lost it";
 }
+
+// A frog that the window slides past has no place on the board any more, and is still drawn on its way out.
+TEST(LevelScreen, TheWindowSlidesFromOneIngredientToTheNextPastAFrog) {
+    Json level = Veteran::practice(), screen = level["entities"], spawns;
+    constexpr int INGREDIENT = 6, FROG = 11;
+    for (const int row : {0, 1, 2, 3, 4, 5})
+        spawns.push_back(std::vector<int>(6, row == 0 ? 1 : -1));
+    spawns[5][1] = 0; // the exit
+    // Swapping (4, 2) and (5, 2) takes away what the ingredient stands on.
+    screen[5] = {{{"type", 1}}, {{"type", 1}}, {{"type", 0}}, {{"type", 1}}, {{"type", 4}}, {{"type", 0}}};
+    Json middle = screen;
+    screen[4][1] = {{"type", INGREDIENT}};
+    middle[2][2] = {{"type", 0}, {"subType", FROG}};
+    const Json goals = {{{"type", INGREDIENT}, {"requirementCount", 2}}}, cells = level["cells"];
+    level.update({{"levelType", 1},
+                  {"entityTypes", {0, 1, 2, 3, 4, INGREDIENT}},
+                  {"cells", {cells, cells, cells}},
+                  {"entities", {screen, middle, screen}},
+                  {"spawns", {spawns, spawns, spawns}},
+                  {"objectives", {goals, Json::array(), goals}},
+                  {"fieldPath", {{{"x", 0}, {"y", 0}}, {{"x", 6}, {"y", 0}}, {{"x", 6}, {"y", 0}}}}});
+    Veteran robot;
+    robot.levels().addLevels(Json::array({level}));
+    robot.begin(Veteran::PRACTICE);
+    robot.look("frog_before");
+    robot.swap({4, 2}, {5, 2});
+    robot.stage.wait(1);
+    robot.look("frog_passed");
+    robot.rest();
+    robot.look("frog_gone");
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
+}
