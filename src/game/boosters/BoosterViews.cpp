@@ -43,7 +43,7 @@ void BoosterAnimationView::play(const char* animation) {
 }
 
 void BoosterAnimationView::playLast(const char* animation, std::function<void()> onComplete) {
-    if (!_armature)
+    if (!_armature || !_armature->hasAnimation(animation))
         return release();
     _completion = _armature->on(Armature::COMPLETE, [this, onComplete = std::move(onComplete)] {
         const auto self = shared_from_this();
@@ -51,7 +51,7 @@ void BoosterAnimationView::playLast(const char* animation, std::function<void()>
             onComplete();
         release();
     });
-    play(animation);
+    _armature->play(animation, -1, -1, 1);
 }
 
 void BoosterAnimationView::fadeOut(Ease ease) {

@@ -3,6 +3,7 @@
 
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/ResizeManager.h"
+#include "game/screen/BoardControls.h"
 #include "hud/dialogs/SystemDialogs.h"
 
 namespace {
@@ -60,6 +61,30 @@ TEST(BoostersInPlay, DestroyWhatTheyAreAimedAtAndCostNoMove) {
         EXPECT_EQ(stockOf(robot, id), 1);
         EXPECT_EQ(robot.me().coins(), 500);
         EXPECT_EQ(robot.board().count(), Veteran::MOVES);
+    }
+}
+
+// The next level would otherwise lack what this one's packs lack, and the bow hang over it.
+TEST(BoostersInPlay, ABowLeavesTheScreenThoughItCantShootOrNeverEnds) {
+    constexpr const char* BOW = "AnimBoosterBow_skeleton";
+    for (const char* moves : {R"({"BowAction": null})", R"({"BowAction": {"plays": 0}})"}) {
+        SCOPED_TRACE(moves);
+        Veteran robot;
+        robot.practise();
+        const Pack& pack = robot.level()->controls().pictures();
+        Json bow = *pack->getObject(BOW);
+        bow["puppets"][0]["moves"].merge_patch(Json::parse(moves));
+        pack->addObject(BOW, bow);
+        const Container& layer = *robot.system().underDialogsLayer();
+        const int before = layer.count();
+        robot.press("BtnBoostersBow");
+        robot.touch({0, 2});
+        EXPECT_GT(layer.count(), before);
+        robot.press("BtnAccept");
+        robot.rest();
+        robot.stage.wait(2);
+        EXPECT_EQ(layer.count(), before);
+        EXPECT_EQ(stockOf(robot, BoosterTypes::BOOSTER_MAGIC_BOW), 1);
     }
 }
 
