@@ -120,6 +120,10 @@ void PlayerController::friendsUpdated(const Json& friends) {
     if (!friends.is_array())
         return;
     for (Json profile : friends) {
+        if (!profile.is_object()) {
+            Log::error(LOG, this, "refused: a friend's profile that is no record");
+            continue;
+        }
         saveSections::refuseWrongValues(profile, "a friend's profile");
         modelOf(ObjectUtil::text(profile, "social_id"))->updateServerData(profile);
     }

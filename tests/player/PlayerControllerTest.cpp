@@ -107,7 +107,7 @@ TEST_F(PlayerControllerTest, FriendsAreFoundByEachOfTheirIds) {
     EXPECT_TRUE(players().getUserByID("2")->isInGame);
     EXPECT_FALSE(players().getUserByID("3")->isInGame);
     EXPECT_EQ(players().getUserByID("4"), nullptr);
-    tell({{"friends", {{{"social_id", 3}, {"level", 12}}, {{"social_id", 9}}}}});
+    tell({{"friends", {7, "?", {1}, nullptr, {{"social_id", 3}, {"level", 12}}, {{"social_id", 9}}}}});
     EXPECT_EQ(players().getUserByID("3")->level(), 12);
 }
 
