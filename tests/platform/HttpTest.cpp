@@ -86,6 +86,21 @@ TEST_F(HttpTest, TellsFailuresApart) {
     }
 }
 
+TEST_F(HttpTest, AServerThatHasMovedGetsWhatWasMeantForIt) {
+    server.answer("/new", {.body = "here"});
+    const std::pair<int, bool> CASES[] = {{301, true}, {302, true}, {303, false}, {307, true}, {308, true}};
+    for (const auto& [status, isSentOn] : CASES) {
+        server.answer("/old", {.status = status, .headers = {{"Location", "/new"}}});
+        EXPECT_TRUE(fetch({.url = server.address("/old"), .post = true, .form = {{"save", "7"}}}).ok());
+        const TestRequest request = server.requests().back();
+        EXPECT_EQ(request.path, "/new");
+        EXPECT_EQ(request.post, isSentOn) << status;
+        EXPECT_EQ(request.values, (isSentOn ? std::map<std::string, std::string>{{"save", "7"}}
+                                            : std::map<std::string, std::string>{}))
+            << status;
+    }
+}
+
 TEST_F(HttpTest, GivesUpWhenNothingComesForTooLong) {
     std::string silent = server.rude("", false),
                 stuck = server.rude("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nabc", false);

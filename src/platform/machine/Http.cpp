@@ -164,6 +164,8 @@ void HttpTransfer::State::prepare() {
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 10L);
+    // A server that has moved gets what was meant for it. After 303 there is only an answer to fetch.
+    set(CURLOPT_POSTREDIR, long(CURL_REDIR_POST_301 | CURL_REDIR_POST_302));
     set(CURLOPT_ACCEPT_ENCODING, "");
 
     if (request.post) {
