@@ -11,6 +11,9 @@
 
 namespace {
 
+// No picture takes more as a file than its pixels take in the memory.
+constexpr uint64_t LARGEST_FILE = 4 * Bitmap::MAX_WEB_SIDE * Bitmap::MAX_WEB_SIDE;
+
 struct SharedByLoaders {
     // Textures keep their own pixels, so that they come back when the graphics processor loses them.
     std::map<std::string, std::shared_ptr<Texture>> textures;
@@ -160,7 +163,7 @@ void ImageLoader::update() {
     else if (_url.empty() || _url == DEFAULT_KEY)
         show(nullptr);
     else
-        _download = Machine::current().http.send({.url = _url},
+        _download = Machine::current().http.send({.url = _url, .largest = LARGEST_FILE},
                                                  [this](const HttpAnswer& answer) { received(answer); });
 }
 
