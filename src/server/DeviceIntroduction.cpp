@@ -13,6 +13,7 @@ void DeviceIntroduction::introduce() {
         _state = answer && answer->contains("data") ? State::DONE : State::NONE;
         if (_state == State::NONE)
             return;
+        dispatch(ANSWERED, (*answer)["data"]);
         if (const Json& bonuses = ObjectUtil::getValueByKeys(*answer, {"data", "real_pack_bonus"});
             bonuses.is_object())
             dispatch(REAL_PACK_BONUS, bonuses);

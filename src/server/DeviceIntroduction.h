@@ -8,6 +8,7 @@ class DeviceIntroduction : public EventDispatcher {
 public:
     // {"coins_pack_135": [{"type", "count", "id"}]}
     static constexpr Event<Json> REAL_PACK_BONUS{"real_pack_bonus"};
+    static constexpr Event<Json> ANSWERED{"deviceIntroduced"}; // all that the server has told
 
     explicit DeviceIntroduction(GameServerTransport& transport) : _transport(transport) {}
 

@@ -10,6 +10,13 @@
 
 using namespace saveSections;
 
+GuestSynchronizer::GuestSynchronizer(GameServerTransport& transport, DeviceIntroduction& device,
+                                     SaveBooks& books)
+    : _transport(transport),
+      _device(device),
+      _books(books),
+      _timeListener(device.on(DeviceIntroduction::ANSWERED, [this](const Json& data) { hearTime(data); })) {}
+
 void GuestSynchronizer::synchronizeSoon() {
     const bool hasNews = _books.guest().isBehind() || (!_wasHeard && _books.current().isGuest());
     if (_timer != 0 || URLConfig::mobileAPIURL().empty() || !hasNews)
@@ -48,11 +55,21 @@ void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite
     auto answered = [this, done, told, isFinal = rewrite || reset](const Json* answer) {
         const bool isHeard = answer && ServerSession::hasData(*answer);
         _wasHeard = _wasHeard || isHeard;
-        if (isHeard)
+        if (isHeard) {
+            hearTime((*answer)["data"]);
             take(ObjectUtil::getValueByKeys(*answer, {"data", "save"}), *told, isFinal);
+        }
         done(isHeard);
     };
     _transport.send("sync", URLConfig::mobileAPIURL(), std::move(parameters), std::move(answered));
+}
+
+// What was bought by a phone whose clock is wrong lasts as long as it should.
+void GuestSynchronizer::hearTime(const Json& data) {
+    if (const int64_t time = JsonReader(data, "the server's answer").longInteger("time", int64_t{0});
+        time > 0)
+        _books.guest().postponeEntries(
+            Timestamp::setServerTime(time, SaveBook::GUEST, _transport.queue().answerTook()));
 }
 
 // Some servers keep just the save that was sent last. What they answer is that, or the one of an earlier

@@ -67,8 +67,6 @@ int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network, in
     const int64_t moment = std::clamp(device->now() - aheadOf(network), earliest, earliest + onTheWay);
     device->ahead[network] = device->now() - moment;
     const int64_t moved = timeOf(network) - known;
-    if (network == SaveBook::GUEST)
-        return moved;
     const int64_t ahead = DateUtil::now() - moment;
     const Json& difference = knownDifferences().get(network);
     if (!difference.is_number_integer() || std::abs(difference.get<int64_t>() - ahead) > TRIFLE)

@@ -1,7 +1,6 @@
 // The server's time. Every countdown lives by it. It is what the server has told last, and runs on by a clock
 // that nobody can set, so a wrong time of day on the device doesn't matter. Each network has its own: until
 // its server tells the time, the device's clock counts, less what it was ahead of that server the last time.
-// No server tells a guest the time, in any run.
 #pragma once
 
 #include <cstdint>

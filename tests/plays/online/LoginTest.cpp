@@ -197,8 +197,7 @@ TEST(Login, KeepsPlayOffUntilThePlayerIsThere) {
     EXPECT_TRUE(robot.screens().shows<Start>());
     robot.until("the player is there", [&] { return mobileOf(robot).isPlayerThere(); });
     EXPECT_EQ(robot.me().level(), 12);
-    robot.until(
-        "the spinner has gone", [&] { return !robot.system().spinnerManager()->isShowing(); }, 2);
+    robot.until("the spinner has gone", [&] { return !robot.system().spinnerManager()->isShowing(); }, 2);
     robot.openMap();
 }
 
@@ -350,14 +349,26 @@ TEST(Postings, ReachEveryNetworkAndAFailureIsNoSuccess) {
     }
 }
 
+TEST(Guest, WhatIsBoughtLastsAsLongAsItShouldWhateverThePhonesClockSays) {
+    constexpr int DAY = 86400, LASTS = 1800;
+    for (const int wrongBy : {3 * DAY, -40 * DAY}) {
+        TemporaryFolder folder;
+        Robot robot(folder.path, {.coins = 100, .clockAhead = wrongBy});
+        robot.server().change([](SaveEditor& save) { save.addEndlessLives(LASTS); });
+        robot.stage.wait(20);
+        EXPECT_FALSE(robot.server().getOfflineSave().contains("entries"));
+        const int64_t end = robot.server().getOfflineSave()["profile"]["infinite_life_expires"];
+        EXPECT_NEAR(Timestamp::secondsUntil(end), LASTS - 20, 10) << wrongBy;
+    }
+}
+
 // A letter to the server holds no more of them than a server remembers.
 TEST(Login, AYearOfDeedsWithoutANetworkCountsOnce) {
     TemporaryFolder folder;
     Robot robot(folder.path, {.isLoggedIn = true, .level = 9, .coins = 100});
     robot.setNetwork(false);
     for (int present = 0; present < 1200; ++present)
-        robot.server().give("present " + std::to_string(present),
-                            [](SaveEditor& save) { save.addCoins(1); });
+        robot.server().give("present " + std::to_string(present), [](SaveEditor& save) { save.addCoins(1); });
     robot.spoil("mobile-sync/online", {Fault::LOST, 3});
     robot.setNetwork(true);
     robot.stage.wait(90);
