@@ -42,6 +42,18 @@ TEST_F(GameServerTest, APlayerLogsInAndWinsALevel) {
     EXPECT_FALSE(logged.has("secret"));
 }
 
+TEST_F(GameServerTest, APaymentLeavesWithTheKeyOfTheLoginBeforeIt) {
+    configuration["mobile_verify_purchase_url"] = configuration["mobile_api_url"];
+    open();
+    remote.player["profile"]["session_key"] = "secret";
+    manager->authorize("fb", "anna", [](const Json&) {});
+    manager->verifyPurchase(Json::object(), nullptr);
+    wait(1);
+    std::map<std::string, std::string> sent = remote.requests().back().values;
+    EXPECT_EQ(sent["act"], "payment/pay");
+    EXPECT_EQ(sent["session_key"], "secret");
+}
+
 TEST_F(GameServerTest, ALostAnswerIsAskedForAgainAndNothingHappensTwice) {
     authorize("fb", "anna");
     remote.breaksOff = 1;
