@@ -248,14 +248,9 @@ float LocationMap::pointOfInterest(bool isForChest) {
     return isBranchFinished() && hasPart(chest) ? (middle + chestMiddle) / 2 : middle;
 }
 
-static float halfWindow(const DisplayObject& land) {
-    const auto width = static_cast<float>(SystemManager::getInstance()->resizeManager()->stageWidth());
-    return (land.toLocal({width, 0}).x - land.toLocal({0, 0}).x) / 2;
-}
-
 float LocationMap::centre(DragAndMove& drag, bool isForChest, bool isAnimated) {
-    const float offset =
-        std::clamp(pointOfInterest(isForChest) - halfWindow(*viewObject()), 0.0f, drag.furthestOffset());
+    const float halfScreen = resizeManager()->screenIn(*viewObject()).width / 2;
+    const float offset = std::clamp(pointOfInterest(isForChest) - halfScreen, 0.0f, drag.furthestOffset());
     if (!isForChest)
         branchWasShown();
     if (isAnimated)
@@ -269,8 +264,7 @@ void LocationMap::bringIntoView(DragAndMove& drag) {
     const LocationVO* record = getController<MapController>()->modelLocations().location(_number);
     if (!record)
         return Log::error(LOG, this, "locationData error", _number - 1);
-    const float beyondMiddle =
-        pointOfInterest(false) - viewObject()->toLocal({0, 0}).x - halfWindow(*viewObject());
+    const float beyondMiddle = pointOfInterest(false) - resizeManager()->screenIn(*viewObject()).center().x;
     branchWasShown();
     drag.setViewXPosition(beyondMiddle > 0 ? static_cast<int>(beyondMiddle) : record->x, true);
 }

@@ -153,8 +153,8 @@ float MapScreen::margin() {
 }
 
 Point MapScreen::window() const {
-    return viewObject()->toLocal({static_cast<float>(resizeManager()->stageWidth()),
-                                  static_cast<float>(resizeManager()->stageHeight())});
+    const Rect screen = resizeManager()->screenIn(*viewObject());
+    return {screen.right(), screen.bottom()};
 }
 
 void MapScreen::placeParts() {

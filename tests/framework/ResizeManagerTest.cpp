@@ -77,6 +77,24 @@ TEST_F(ResizeManagerTest, ABurstOfSizesIsOneChangeAndHidesEverythingMeanwhile) {
     EXPECT_TRUE(systemManager->displayRoot()->visible());
 }
 
+TEST_F(ResizeManagerTest, ATurnThatWaitsShowsTheLayoutInADarkFrame) {
+    start(400, 300, false);
+    const auto land = std::make_shared<Quad>(900, 900, 0xff0000);
+    land->setPosition({-300, -300});
+    systemManager->screensLayer()->add(land);
+    Hold turn = resize->rotationLock().hold("a test");
+    (*stage)->resizeWindow(200, 300);
+    (*stage)->step(0.3);
+    stage->expectPicture("a turn that waits",
+                         {{{100, 70}, 0x060e2d}, {{100, 150}, 0xff0000}, {{100, 230}, 0x060e2d}});
+    EXPECT_EQ(resize->screenIn(*land), Rect(300, 300, 400, 300));
+
+    turn.reset();
+    (*stage)->step(0.1);
+    stage->expectPicture("a turn that has come", {{{100, 70}, 0xff0000}, {{100, 230}, 0xff0000}});
+    EXPECT_EQ((*stage)->count(), 1);
+}
+
 TEST_F(ResizeManagerTest, AScreenShotShowsTheWholeScreen) {
     start(64, 48, false);
     auto paper = std::make_shared<Quad>(32, 48, 0xff8800);

@@ -84,9 +84,8 @@ void HomeScreen::unassignView() {
 void HomeScreen::placeParts() {
     viewObject()->setScale(TopPanel::screenScale());
     Screen::placeParts();
-    const auto width = static_cast<float>(resizeManager()->stageWidth()),
-               height = static_cast<float>(resizeManager()->stageHeight());
-    const Point corner = viewObject()->toLocal({0, 0}), opposite = viewObject()->toLocal({width, height});
+    const Rect screen = resizeManager()->screenIn(*viewObject());
+    const Point corner{screen.x, screen.y}, opposite{screen.right(), screen.bottom()};
     const auto shift = [this](const char* name, float x, float y) {
         part(name).setPosition(drawnPlace(name) + Point{x, y});
     };
@@ -104,10 +103,9 @@ void HomeScreen::placeParts() {
     if (!_room)
         return;
     const Rect room = _room->ownBounds();
-    const Point window = opposite - corner;
-    const float scale = std::max(window.x / room.width, window.y / room.height);
+    const float scale = std::max(screen.width / room.width, screen.height / room.height);
     _room->setScale(scale);
-    _room->setPosition({corner.x + (window.x - room.width * scale) / 2, opposite.y - room.height * scale});
+    _room->setPosition({screen.center().x - room.width * scale / 2, opposite.y - room.height * scale});
 }
 
 void HomeScreen::onShowComplete() {

@@ -89,13 +89,15 @@ void StartScreen::placeParts() {
     view->setPosition({(width - background.width() * scale) / 2, (height - background.height() * scale) / 2});
 
     fitProscenium(Point{width, height} * (1 / scale), background.width() / 2);
-    part("Logo").setY(view->toLocal({0, 0}).y);
+    const Rect screen = resizeManager()->screenIn(*view);
+    part("Logo").setY(screen.y);
     Container& controls = container("controls");
-    controls.setY(view->toLocal({0, height}).y);
+    controls.setY(screen.bottom());
+    const Rect seen = resizeManager()->screenIn(controls);
     for (const char* corner : {"controls.BtnSocialFb", "controls.LogOutSign"})
-        part(corner).setPosition(controls.toLocal({0, height}) + Point{socialIndent, 0});
+        part(corner).setPosition({seen.x + socialIndent, seen.bottom()});
     for (const char* corner : {"controls.BtnSettings", "controls.PanelSettings"})
-        part(corner).setPosition(controls.toLocal({width, height}));
+        part(corner).setPosition({seen.right(), seen.bottom()});
 }
 
 // A window slimmer than 16:9 shows too little of the stage, so the name and the controls shrink towards its

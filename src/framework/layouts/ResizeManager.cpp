@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/config/Device.h"
+#include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 
@@ -27,6 +28,8 @@ void ResizeManager::dispose() {
     _stageListener.stop();
     _orientationListener.stop();
     _isTurnWaiting = _canAutoOrient = false;
+    if (_frame)
+        std::exchange(_frame, nullptr)->removeFromParent();
     for (CallId call : {_update, _poll, _permission})
         systemManager()->clock().cancel(call);
     BaseManager::dispose();
@@ -78,6 +81,11 @@ void ResizeManager::followDevice() {
                                                                        : device);
 }
 
+Rect ResizeManager::screenIn(const DisplayObject& part) const {
+    const Matrix way = part.matrixTo(systemManager()->displayRoot());
+    return way.inverse().map({0, 0, static_cast<float>(_stageWidth), static_cast<float>(_stageHeight)});
+}
+
 void ResizeManager::fitLayoutInto(int width, int height) {
     const Point window{static_cast<float>(width), static_cast<float>(height)};
     const Point layout{static_cast<float>(_stageWidth), static_cast<float>(_stageHeight)};
@@ -85,6 +93,14 @@ void ResizeManager::fitLayoutInto(int width, int height) {
     Container& root = *systemManager()->displayRoot();
     root.setScale(scale);
     root.setPosition((window - layout * scale) * 0.5f);
+
+    // While a turn waits, the layout is a picture in a dark frame.
+    constexpr Color NIGHT = 0x060e2d;
+    root.setClip(_isTurnWaiting ? std::optional(Rect{0, 0, layout.x, layout.y}) : std::nullopt);
+    if (_frame)
+        std::exchange(_frame, nullptr)->removeFromParent();
+    if (_isTurnWaiting)
+        systemManager()->stage()->insert(_frame = std::make_shared<Quad>(window.x, window.y, NIGHT), 0);
 }
 
 void ResizeManager::update() {

@@ -5,8 +5,11 @@
 
 #include "core/BaseManager.h"
 #include "core/Lock.h"
+#include "platform/basics/Geometry.h"
 #include "platform/motion/Clock.h"
 #include "platform/phone/Orientation.h"
+
+class DisplayObject;
 
 class ResizeManager : public BaseManager {
 public:
@@ -31,6 +34,9 @@ public:
     float appScaleY() const { return _appScaleY; }
     float appScale() const { return _appScaleX < _appScaleY ? _appScaleX : _appScaleY; }
     bool isPortraitOrientation() const { return _isPortrait; }
+    // The screen's rectangle in the coordinates of something that lies on it. Whoever places parts along the
+    // edges measures with this: while a turn waits, the edges of the window are others.
+    Rect screenIn(const DisplayObject& part) const;
 
     // While it is held no view is built anew for a turned screen. A window that changes its shape all the
     // same shows the present layout scaled to fit, and the turn is told when the last hold has ended.
@@ -64,5 +70,6 @@ private:
     CallId _update = 0, _poll = 0, _permission = 0;
     bool _isTurnWaiting = false, _canAutoOrient = false, _isRotateAvailable = true;
     Orientation _deviceOrientation = Orientation::DEFAULT; // the last one that was followed
+    std::shared_ptr<DisplayObject> _frame;                 // around the layout, while a turn waits
     Lock _rotationLock{[this](bool isHeld) { rotationLockChanged(isHeld); }};
 };

@@ -82,7 +82,7 @@ void ConfirmBoosterPanel::showBooster() {
 void ConfirmBoosterPanel::placeButtons() {
     constexpr float MARGIN = 10;
     if (resizeManager()->isPortraitOrientation()) {
-        const float bottom = viewObject()->toLocal({0, static_cast<float>(resizeManager()->stageHeight())}).y;
+        const float bottom = resizeManager()->screenIn(*viewObject()).bottom();
         for (const char* name : {"BtnCancel", "BtnAccept", "Hint"})
             part(name).setY(bottom - MARGIN - part(name).height());
     } else {

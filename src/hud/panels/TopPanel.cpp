@@ -82,9 +82,9 @@ float TopPanel::screenScale() {
 
 void TopPanel::kernButtons() {
     constexpr const char* NAMES[] = {"PanelCoins", "PanelLifes", "BtnMailInPanel", "BtnChest"};
-    const auto stageWidth = static_cast<float>(resizeManager()->stageWidth());
-    const float margin = -viewObject()->toLocal({0, 0}).x; // the same is left at the right
-    float free = viewObject()->toLocal({stageWidth, 0}).x - margin;
+    const Rect screen = resizeManager()->screenIn(*viewObject());
+    const float margin = -screen.x; // the same is left at the right
+    float free = screen.right() - margin;
     for (const char* name : NAMES)
         free -= part(name).width();
     const float gap = std::trunc(free / (std::size(NAMES) - 1) - 1);

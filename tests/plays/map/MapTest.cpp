@@ -3,6 +3,7 @@
 
 #include "attic/map/ChestFacts.h"
 #include "features/lobby/LobbyScreen.h"
+#include "framework/layouts/ResizeManager.h"
 #include "map/MapController.h"
 #include "map/chests/TreasureChestModel.h"
 #include "platform/text/Text.h"
@@ -37,6 +38,26 @@ TEST(Map, ShowsThePlayersLevelAndItsButtonsInEveryWindow) {
         robot.look("map_enter_" + std::to_string(int(size.x)));
         robot.press("BtnClose");
     }
+}
+
+// What loads, among others, holds the turn back, so the next screen is built in a window of another shape.
+TEST(Map, StandsRightAfterAPhoneWasTurnedAndTurnedBackBehindTheCurtain) {
+    Traveller robot({.level = 12});
+    robot.openMap();
+    for (const char* wayOut : {"BtnHome", "BtnBackHomelocation"}) {
+        Hold slowness = robot.system().resizeManager()->rotationLock().hold("a slow phone");
+        robot.turn(768, 1024);
+        robot.press(wayOut);
+        robot.until("the next screen is there", [&] { return robot.isResting(); });
+        robot.look(std::string("map_held_") + wayOut);
+        robot.turn(1024, 768);
+        slowness.reset();
+        robot.closeDialogs();
+    }
+    ASSERT_TRUE(robot.screens().shows<Lobby>());
+    EXPECT_LT(robot.placeOf("PanelCoins").y, 70);
+    EXPECT_LT((Point{1024, 768} - robot.placeOf("BtnHome")).length(), 100);
+    EXPECT_TRUE(robot.isInWindow("Point_12"));
 }
 
 TEST(Map, GlidesOnOnlyWhenItIsThrown) {
