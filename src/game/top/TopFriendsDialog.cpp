@@ -18,6 +18,15 @@ void TopFriendsDialog::beginView() {
     keep(resizeManager()->on(ResizeManager::RESIZE, [this] { placeParts(); }, AFTER_THE_LIST));
 }
 
+// Also with a view that takes the place of one that was still moving in.
+void TopFriendsDialog::showStart() {
+    _friends->fade(true);
+}
+
+void TopFriendsDialog::hideStart() {
+    _friends->fade(false);
+}
+
 // It comes back before whatever else waits: that may lead on to the next level.
 void TopFriendsDialog::inviteFriends() {
     if (comesBack())

@@ -19,6 +19,8 @@ protected:
 private:
     void inviteFriends();
     void beginView() final;
+    void showStart() final;
+    void hideStart() final;
     void placeParts() final;
 
     std::shared_ptr<TopFriendsList> _friends;

@@ -2,7 +2,6 @@
 
 #include "core/config/Device.h"
 #include "core/net/InternetChecker.h"
-#include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/Pager.h"
 #include "hud/friends/AskPermissionFriendPanel.h"
@@ -43,7 +42,7 @@ void TopFriendsList::assignView() {
     _pager->container().setPagesCount(_model.pagesCount());
     _pager->container().changePage(1, true);
     showInvitable();
-    comeAndGoWithDialog();
+    viewObject()->setAlpha(_alpha);
 
     followPlayerAndFriends();
     _inviteChange = clock().repeat(INVITE_CHANGE_SECONDS, [this] {
@@ -77,18 +76,13 @@ void TopFriendsList::followPlayerAndFriends() {
     }));
 }
 
-// It is built anew for a turned phone, also where the dialog is not.
-void TopFriendsList::comeAndGoWithDialog() {
-    viewObject()->setAlpha(_alpha);
-    for (auto [event, alpha] :
-         {std::pair(DialogConstants::SHOW_START, 1.0f), {DialogConstants::HIDE_START, 0.0f}})
-        keep(dialogManager()->on(event, [this, alpha](const Dialog* dialog) {
-            if (!dialog->viewObject() || dialog->viewObject()->parent() != viewObject()->parent())
-                return;
-            viewObject()->setTouchable(alpha > 0);
-            _alpha = alpha;
-            tween(clock(), viewObject(), 0.3).to(ALPHA, alpha);
-        }));
+// Its view may be built anew for a turned phone where the dialog's is not, and is then as it was.
+void TopFriendsList::fade(bool isIn) {
+    _alpha = isIn ? 1 : 0;
+    if (!viewObject())
+        return;
+    viewObject()->setTouchable(isIn);
+    tween(clock(), viewObject(), 0.3).to(ALPHA, _alpha);
 }
 
 void TopFriendsList::unassignView() {

@@ -22,6 +22,7 @@ public:
     // None before they have come; a level is started with them.
     const std::shared_ptr<const Json>& levelTop() const { return _levelTop; }
 
+    void fade(bool isIn);                        // comes or goes with its dialog
     void changeStateEnterSocial(bool isEnabled); // whether the button of the network can be pressed
     // Puts a dialog into the middle of the room that the list leaves.
     void centerBeside(GUIView& dialog) const;
@@ -34,7 +35,6 @@ private:
     void setUpRows();
     void setUpPermission();
     void followPlayerAndFriends();
-    void comeAndGoWithDialog();
     void showPage();
     void showInvitable();
     void showLoginState();

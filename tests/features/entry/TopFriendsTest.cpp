@@ -1,6 +1,7 @@
 #include "features/TestDialogs.h"
 
 #include "features/entry/EnterToPointDialog.h"
+#include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ZButton.h"
 #include "game/top/TopFriendsListItemRenderer.h"
 #include "platform/phone/PhoneServices.h"
@@ -112,6 +113,22 @@ TEST_F(TopFriendsTest, TheListComesBesideTheDialogAndGoesAlongIntoTheLevel) {
             EXPECT_EQ(request.values.at("friends_list"), "Ann;Bob;me");
         }
     EXPECT_EQ(asked, 1) << "a known answer is kept";
+}
+
+TEST_F(TopFriendsTest, TheListIsSeenAlsoWhenFullScreenIsSwitchedOnItsWayIn) {
+    dialogs().bind<EnterToPointDialog>();
+    dialogs().show(EnterLevel{7});
+    for (int frames = 0;
+         frames < 600 && !(dialogs().currentDialog() && dialogs().currentDialog()->isShowReady()); ++frames)
+        wait(1.0 / 60);
+    wait(0.1);
+    ASSERT_TRUE(dialogs().currentDialog()->isShowing());
+    systemManager.resizeManager()->dispatch(ResizeManager::FULL_SCREEN_CHANGE);
+    wait(3);
+    ASSERT_TRUE(dialogs().currentDialog()->isShown());
+    const auto list = seen("TopListAvatarPanelH");
+    ASSERT_TRUE(list);
+    EXPECT_EQ(list->parent()->alpha(), 1);
 }
 
 TEST_F(TopFriendsTest, AFriendIsSentOneLifeAndThenLeftInPeace) {
