@@ -4,7 +4,10 @@
 
 #include <SDL.h>
 #include <algorithm>
+#include <csignal>
 #include <fstream>
+#include <pthread.h>
+#include <sys/prctl.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -45,6 +48,36 @@ bool Phone::supportsAlerts() const {
     return _answerAlert || (!screen.empty() && screen != "offscreen" && screen != "dummy");
 }
 
+namespace {
+
+// While the system's own window is open, nobody looks at the request to end that SDL makes of these signals.
+// So they end the game themselves, and with it the process that SDL opens the window from.
+class EndingSignals {
+public:
+    EndingSignals() {
+        static const int once = pthread_atfork(nullptr, nullptr, [] {
+            if (isWindowOpen)
+                prctl(PR_SET_PDEATHSIG, SIGTERM);
+        });
+        static_cast<void>(once);
+        isWindowOpen = true;
+        for (auto& [signal, before] : _handlers)
+            before = std::signal(signal, SIG_DFL);
+    }
+    ~EndingSignals() {
+        for (const auto& [signal, before] : _handlers)
+            std::signal(signal, before);
+        isWindowOpen = false;
+    }
+    EndingSignals(const EndingSignals&) = delete;
+
+private:
+    static inline bool isWindowOpen = false;
+    std::pair<int, void (*)(int)> _handlers[2]{{SIGINT, nullptr}, {SIGTERM, nullptr}};
+};
+
+}
+
 // Shows the system's own window and waits for a button. Closing it counts as the last one.
 static int askInWindow(const Alert& alert) {
     std::vector<SDL_MessageBoxButtonData> buttons;
@@ -60,6 +93,7 @@ static int askInWindow(const Alert& alert) {
     box.numbuttons = last + 1;
     box.buttons = buttons.data();
     int pressed = -1;
+    const EndingSignals endAtOnce;
     return SDL_ShowMessageBox(&box, &pressed) == 0 && pressed >= 0 ? pressed : last;
 }
 
