@@ -10,26 +10,27 @@
 #include "support/BugReporter.h"
 #include "support/CrashNote.h"
 
+#include <csignal>
 #include <cstdio>
+#include <cstring>
 #include <fcntl.h>
 #include <fstream>
 #include <iostream>
 #include <nlohmann/json.hpp>
 #include <sys/file.h>
 
-static std::shared_ptr<Stage> openStage(StageSetup& setup) {
+static std::shared_ptr<Stage> openStage(StageSetup setup) {
     std::string problem;
-    std::shared_ptr<Stage> stage;
-    if (!setup.offscreen)
+    std::shared_ptr<Stage> stage = Stage::open(setup, &problem);
+    if (!stage && !setup.offscreen) {
+        setup.offscreen = true;
         stage = Stage::open(setup, &problem);
-    if (stage)
-        return stage;
-    setup.offscreen = true;
-    stage = Stage::open(setup, &problem);
-    if (stage)
-        std::cout << "The game runs without a window; " PICTURE_FILE " shows what it looks like.\n";
-    else
+    }
+    if (!stage)
         std::cerr << "The stage can't be opened: " << problem << "\n";
+    else if (stage->isOffscreen())
+        std::cout << "The game runs without a window; " PICTURE_FILE " shows what it looks like.\n"
+                  << std::flush;
     return stage;
 }
 
@@ -58,12 +59,17 @@ static bool play(Stage& stage) {
 }
 
 // Two games on one storage would overwrite each other's save. The lock ends with the program, however that
-// ends.
-static bool isPlayedAlready(const std::filesystem::path& storage) {
+// ends. Returns what is in the way, or nothing.
+static std::string takeStorage(const std::filesystem::path& storage) {
     std::error_code ignored;
     std::filesystem::create_directories(storage, ignored);
     const int file = open((storage / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    return file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0;
+    if (file < 0)
+        return "The game can't keep anything in " + storage.string() + ": " + std::strerror(errno) +
+               ". XDG_DATA_HOME may name another place.";
+    if (flock(file, LOCK_EX | LOCK_NB) != 0)
+        return "This game is open already. A friend can play beside it, such as ./play --as gretel.";
+    return "";
 }
 
 // None where the game plays alone. With a server that the player has named, only the phone's half is used.
@@ -81,6 +87,12 @@ static std::unique_ptr<backstage::Backstage> openBackstage(Options& options,
     return opened;
 }
 
+// Closing the terminal ends the game as Ctrl-C does, unless it was started to outlive the terminal.
+static void endWithTerminal() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN);
+}
+
 int main(int count, char** words) {
     constexpr int WRONG_USE = 2;
     Options options;
@@ -92,8 +104,8 @@ int main(int count, char** words) {
     const std::filesystem::path home = desktopStorage("paper-theatre"),
                                 storage = options.user == backstage::PLAYER ? home
                                                                             : home / "friends" / options.user;
-    if (isPlayedAlready(storage)) {
-        std::cerr << "This game is open already. A friend can play beside it, such as ./play --as gretel.\n";
+    if (const std::string problem = takeStorage(storage); !problem.empty()) {
+        std::cerr << problem << "\n";
         return 1;
     }
     std::shared_ptr<Stage> stage = openStage(options.stage);
@@ -102,6 +114,7 @@ int main(int count, char** words) {
     Machine machine(stage->clock(), CONTENT_FOLDER "/install", storage);
     machine.phone.facts.language = options.launchParameters.value("language", machine.phone.facts.language);
     CrashNote::leaveOnFatalSignals(machine.storage);
+    endWithTerminal();
     setReporter([](const std::string& line) { Log::error("platform", line); });
     Log::onTrace = [isAll = options.isLogShown](const std::string& line) {
         if (isAll || Log::isMistake(line))
@@ -115,12 +128,12 @@ int main(int count, char** words) {
     auto game = std::make_shared<MobilePrePreloader>(*stage, options.launchParameters);
     stage->add(game);
 
-    if (options.stage.offscreen)
+    if (stage->isOffscreen())
         stage->clock().repeat(1, [&] { keepPicture(*stage); });
     if (options.seconds > 0)
         stage->clock().call(options.seconds, [&] { stage->quit(); });
     const bool hasEndedWell = play(*stage);
-    if (options.stage.offscreen)
+    if (stage->isOffscreen())
         keepPicture(*stage);
     // The game ends, and writes its log, while the machine is still there.
     stage->clear();

@@ -3,6 +3,7 @@
 #include "platform/display/Fingers.h"
 #include "platform/display/Image.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
@@ -128,10 +129,7 @@ TEST(Stage, APressCountsOnlyWhileTheButtonCanBeReached) {
         {"nothing", [](Stage&, Container&, DisplayObject&) {}, true},
         {"it moves with the map", [](Stage&, Container& box, DisplayObject&) { box.setX(200); }, true},
         {"a notice covers it",
-         [](Stage& stage, Container&, DisplayObject&) {
-             stage.add(placedQuad({0, 0, 320, 240}));
-         },
-         false},
+         [](Stage& stage, Container&, DisplayObject&) { stage.add(placedQuad({0, 0, 320, 240})); }, false},
         {"something that can't be touched flies over it",
          [](Stage& stage, Container&, DisplayObject&) {
              stage.add(placedQuad({0, 0, 320, 240}));
@@ -230,6 +228,42 @@ TEST(Stage, ListenersMayTearDownTheStage) {
     Listener listener = button->on(DisplayObject::TOUCH, [&] { stage.reset(); });
     (*stage)->touch(0, TouchPhase::BEGAN, {20, 20});
     EXPECT_FALSE(Stage::current());
+}
+
+TEST(Stage, AWindowThatNobodySeesIsNotDrawnAndLetsTheScreenRest) {
+    struct Restless : Quad {
+        Restless() : Quad(10, 10) {}
+        void draw(Painter&) override { ++drawings; }
+        int drawings = 0;
+    };
+    StageForTests stage;
+    const auto restless = std::make_shared<Restless>();
+    stage->add(restless);
+    stage->setKeepAwake(true);
+    SDL_Window* const window = SDL_GL_GetCurrentWindow();
+    for (const bool isSeen : {true, false, true}) {
+        isSeen ? SDL_ShowWindow(window) : SDL_HideWindow(window);
+        restless->drawings = 0;
+        restless->setX(restless->x() + 1);
+        const double before = stage->clock().now();
+        stage->runFrame();
+        EXPECT_EQ(restless->drawings, isSeen);
+        EXPECT_EQ(SDL_IsScreenSaverEnabled(), !isSeen);
+        EXPECT_GT(stage->clock().now(), before) << "the game goes on";
+    }
+}
+
+TEST(Stage, ABackKeyThatIsHeldCountsOnce) {
+    StageForTests stage;
+    std::vector<int> heard;
+    const Listener listener = stage->on(Stage::KEY_DOWN, [&](const Key& key) { heard.push_back(key.code); });
+    for (const int code : {SDLK_ESCAPE, SDLK_BACKSPACE})
+        for (const bool isRepeated : {false, true, true}) {
+            SDL_Event event{.key = {.type = SDL_KEYDOWN, .repeat = isRepeated, .keysym = {.sym = code}}};
+            SDL_PushEvent(&event);
+        }
+    stage->runFrame();
+    EXPECT_THAT(heard, ElementsAre(SDLK_ESCAPE, SDLK_BACKSPACE, SDLK_BACKSPACE, SDLK_BACKSPACE));
 }
 
 TEST(Stage, KeysCanBeConsumed) {

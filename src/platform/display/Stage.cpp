@@ -31,6 +31,24 @@ bool isSideways(Orientation orientation) {
     return orientation == Orientation::ROTATED_LEFT || orientation == Orientation::ROTATED_RIGHT;
 }
 
+// Where the window opens. How high its title bar is, is known only once it is there.
+SDL_Rect placeOnScreen(const StageSetup& setup, bool offscreen) {
+    constexpr int WIDTH = 1280, HEIGHT = 960, TITLE_BAR = 40;
+    SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, WIDTH, HEIGHT}, free;
+    if (setup.width > 0 && setup.height > 0) {
+        place.w = setup.width;
+        place.h = setup.height;
+    } else if (!offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0) {
+        free.h -= TITLE_BAR;
+        const float scale = std::min({1.0f, float(free.w) / WIDTH, float(free.h) / HEIGHT});
+        place.w = int(WIDTH * scale);
+        place.h = int(HEIGHT * scale);
+        place.x = free.x + (free.w - place.w) / 2;
+        place.y = free.y + (free.h - place.h) / 2;
+    }
+    return place;
+}
+
 double secondsNow() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
@@ -53,10 +71,12 @@ struct Stage::Window {
     double lastFrame = 0, secondsPerFrame = 1.0 / 60;
     bool hasRun = false; // in real time, and not only by the steps of a test
     bool offscreen = false, active = true, ended = false;
+    bool keepsAwake = false;
     bool stale = true; // the window shows something else than the last frame
 
     ~Window();
     std::string openContext();
+    bool isSeen() const;
     Point point(float windowX, float windowY) const;
     int fingerNumber(SDL_FingerID finger);
     std::shared_ptr<GpuTexture> canvas();
@@ -91,6 +111,10 @@ std::string Stage::Window::openContext() {
     static_cast<void>(library);
     SDL_GL_SetSwapInterval(1);
     return {};
+}
+
+bool Stage::Window::isSeen() const {
+    return !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
 }
 
 Point Stage::Window::point(float windowX, float windowY) const {
@@ -151,14 +175,14 @@ std::shared_ptr<Stage> Stage::open(const StageSetup& setup, std::string* problem
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    const SDL_Rect place = placeOnScreen(setup, window->offscreen);
     constexpr uint32_t FLAGS = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE;
     if (window->offscreen && spare.window) {
         window->window = std::exchange(spare.window, nullptr);
         window->context = spare.context;
-        SDL_SetWindowSize(window->window, setup.width, setup.height);
+        SDL_SetWindowSize(window->window, place.w, place.h);
     } else {
-        window->window = SDL_CreateWindow(setup.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                          setup.width, setup.height, FLAGS);
+        window->window = SDL_CreateWindow(setup.title.c_str(), place.x, place.y, place.w, place.h, FLAGS);
         if (!window->window)
             return fail(SDL_GetError());
         if (std::string why = window->openContext(); !why.empty())
@@ -166,8 +190,8 @@ std::shared_ptr<Stage> Stage::open(const StageSetup& setup, std::string* problem
     }
     window->painter = std::make_unique<Painter>();
     if (window->offscreen) {
-        window->pixelWidth = setup.width;
-        window->pixelHeight = setup.height;
+        window->pixelWidth = place.w;
+        window->pixelHeight = place.h;
     } else {
         SDL_GL_GetDrawableSize(window->window, &window->pixelWidth, &window->pixelHeight);
     }
@@ -189,7 +213,11 @@ bool Stage::runFrame() {
         touchLargePagesAhead();
     pollInput();
     step(passed);
-    if (_window->stale || !_window->painter->upToDate(*this))
+    // While nobody can see the window, the game goes on, but neither draws nor keeps the screen from going
+    // dark.
+    const bool isSeen = _window->isSeen();
+    isSeen && _window->keepsAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (isSeen && (_window->stale || !_window->painter->upToDate(*this)))
         render();
     // What is left of half a frame is for pictures that will be needed soon.
     GpuTexture::continueUploads(
@@ -273,8 +301,11 @@ void Stage::handle(const SDL_Event& event) {
         break;
     case SDL_KEYDOWN: {
         int code = event.key.keysym.sym, held = event.key.keysym.mod;
+        const bool back = code == SDLK_AC_BACK || code == SDLK_ESCAPE;
+        if (back && event.key.repeat)
+            break; // held, it would close one thing after the other
         key({.code = code,
-             .back = code == SDLK_AC_BACK || code == SDLK_ESCAPE,
+             .back = back,
              .control = (held & KMOD_CTRL) != 0,
              .shift = (held & KMOD_SHIFT) != 0,
              .alt = (held & KMOD_ALT) != 0});
@@ -384,7 +415,7 @@ void Stage::setFullScreen(bool on) {
 }
 
 void Stage::setKeepAwake(bool on) {
-    on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    _window->keepsAwake = on;
 }
 
 void Stage::setFrameRate(int framesPerSecond) {
@@ -403,6 +434,10 @@ void Stage::showPointer(bool shown) {
 
 bool Stage::active() const {
     return _window->active;
+}
+
+bool Stage::isOffscreen() const {
+    return _window->offscreen;
 }
 
 void Stage::touch(int id, TouchPhase phase, Point global, bool cancelled) {

@@ -20,8 +20,8 @@ struct Key {
 
 struct StageSetup {
     std::string title = "The paper theatre";
-    int width = 1280;
-    int height = 960;
+    int width = 0; // without a size, 1280 x 960, or as much of that shape as the screen has room for
+    int height = 0;
     bool offscreen = false; // no window, the same pictures
 };
 
@@ -67,6 +67,7 @@ public:
     void setPointer(bool hand); // the pointer over something that can be pressed
     void showPointer(bool shown);
     bool active() const;
+    bool isOffscreen() const; // asked for, or because there is no display that can be reached
 
     // What the window tells, callable from tests and robots.
     void touch(int id, TouchPhase phase, Point global, bool cancelled = false);
