@@ -2,6 +2,7 @@
 
 #include "tools/StageForTests.h"
 
+#include <SDL_clipboard.h>
 #include <SDL_keycode.h>
 
 namespace {
@@ -52,6 +53,10 @@ TEST_F(Writing, FollowsTheKeyboardWhileItIsTouched) {
     press(SDLK_a, true);
     type("a far too long word\n");
     EXPECT_EQ(field->text(), "a far too lo");
+    press(SDLK_a, true);
+    SDL_SetClipboardText("Mia");
+    press(SDLK_v, true);
+    EXPECT_EQ(field->text(), "Mia");
     press(SDLK_a, true);
     press(SDLK_DELETE);
     EXPECT_EQ(field->text(), "");

@@ -15,6 +15,11 @@ constexpr Color SELECTION = 0x8fb8ff;
 // The one that has the keyboard.
 TextInput* writer = nullptr;
 
+std::string clipboardText() {
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
 }
 
 TextInput::TextInput(float width, float height, TextStyle style, int limit)
@@ -151,8 +156,9 @@ void TextInput::unfocus() {
 // True when the key was meant for this field.
 bool TextInput::press(const Key& key) {
     int end = static_cast<int>(_characters.size());
-    if (!key.typed.empty()) {
-        write(_allSelected ? 0 : _caret, _allSelected ? end : _caret, fromUtf8(key.typed));
+    const std::string typed = key.control && key.code == SDLK_v ? clipboardText() : key.typed;
+    if (!typed.empty()) {
+        write(_allSelected ? 0 : _caret, _allSelected ? end : _caret, fromUtf8(typed));
     } else if (key.back) {
         unfocus();
     } else if (key.control && key.code == SDLK_a) {
