@@ -33,8 +33,9 @@ void MobilePrePreloader::createPreloader() {
                                                    _logo->texture());
     _viewListener = _preloader->on(MobilePreloader::VIEW_ADDED, [this] {
         _resizeListener.stop();
-        _background->removeFromParent();
-        _logo->removeFromParent();
+        // This object stays for the whole run, and the pictures need not.
+        std::exchange(_background, nullptr)->removeFromParent();
+        std::exchange(_logo, nullptr)->removeFromParent();
     });
     add(_preloader);
     _preloader->start();

@@ -297,6 +297,7 @@ void Gpu::makeCopies(GpuTexture& texture) {
         glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STATIC_DRAW);
         glGenFramebuffers(1, &_copier);
     }
+    texture.makeRoomForCopies(_copier);
     const Program& program = this->program({.textureCount = 1});
     glUseProgram(program.id);
     glUniform4f(program.view, 2, 2, -1, -1);
@@ -312,6 +313,8 @@ void Gpu::makeCopies(GpuTexture& texture) {
         glViewport(0, 0, std::max(1, texture.width >> level), std::max(1, texture.height >> level));
         glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_INT, nullptr);
     }
+    // What is drawn into keeps its memory, even when the picture has gone.
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, 0, 0);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.levels() - 1);
     glEnable(GL_BLEND);

@@ -21,6 +21,8 @@ struct GpuTexture {
     unsigned id();          // makes the texture when it is missing, from what is kept here
     unsigned framebuffer(); // to draw into it
     int levels() const;     // itself and its smaller copies
+    // Few pictures are ever shown small, and the copies take a third of a picture's own memory.
+    void makeRoomForCopies(unsigned spareFramebuffer);
     void upload(const Rect& area);
     Bitmap read();
 
@@ -43,8 +45,10 @@ private:
     void uploadRows(int count);
     int rowsInStrip() const;
     bool isMade() const;
+    unsigned newStorage(int levels) const;
 
     unsigned _id = 0, _framebuffer = 0, _context = 0;
+    bool _hasRoomForCopies = false;
     int _missingRows = 0; // the last ones of `pixels`, while it is uploaded gradually
 };
 

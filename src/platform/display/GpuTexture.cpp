@@ -55,13 +55,20 @@ int GpuTexture::levels() const {
     return levels;
 }
 
+unsigned GpuTexture::newStorage(int levels) const {
+    unsigned id = 0;
+    glGenTextures(1, &id);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexStorage2D(GL_TEXTURE_2D, levels, packed ? GL_RGBA4 : GL_RGBA8, width, height);
+    return id;
+}
+
 void GpuTexture::make(const uint8_t* pixels) {
     _context = context;
     _framebuffer = 0;
     _missingRows = 0;
-    glGenTextures(1, &_id);
-    glBindTexture(GL_TEXTURE_2D, _id);
-    glTexStorage2D(GL_TEXTURE_2D, levels(), packed ? GL_RGBA4 : GL_RGBA8, width, height);
+    _hasRoomForCopies = shrunk;
+    _id = newStorage(shrunk ? levels() : 1);
     if (pixels)
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     copiesStale = true;
@@ -123,6 +130,22 @@ unsigned GpuTexture::id() {
     while (_missingRows > 0)
         uploadRows(rowsInStrip());
     return _id;
+}
+
+// The size of a texture's memory is settled when it is made, so its content moves into a larger one.
+void GpuTexture::makeRoomForCopies(unsigned spareFramebuffer) {
+    const unsigned small = id();
+    if (std::exchange(_hasRoomForCopies, true))
+        return;
+    glBindFramebuffer(GL_FRAMEBUFFER, spareFramebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, small, 0);
+    _id = newStorage(levels());
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
+    if (_framebuffer) {
+        glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _id, 0);
+    }
+    glDeleteTextures(1, &small);
 }
 
 unsigned GpuTexture::framebuffer() {
