@@ -121,8 +121,7 @@ TEST(LevelScreen, ABossThatHealsSaysSoAndFriendsHelpAPlayerWhoIsStuck) {
     robot.until("the boss heals", [&] { return label() != nullptr; });
     robot.look("boss_heals");
     EXPECT_EQ(label()->text(), "Health +7");
-    robot.until(
-        "the label has gone", [&] { return !label(); }, 1.1);
+    robot.until("the label has gone", [&] { return !label(); }, 1.1);
 }
 
 TEST(LevelScreen, OnlyALevelAgainstTimeShowsAStopwatch) {
@@ -145,6 +144,7 @@ TEST(LevelScreen, AVipHasMoreMovesButNeverSoManyThatTheyOverflow) {
                                                                                {"name", "vip_30"},
                                                                                {"type", "service"},
                                                                                {"visible", 1},
+                                                                               {"price", 299},
                                                                                {"bonus_moves", bonus}}}}});
         robot.practise();
         EXPECT_EQ(robot.board().count(), moves);
