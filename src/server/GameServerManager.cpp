@@ -35,6 +35,7 @@ GameServerManager::GameServerManager(MobileConfigVO config)
             tellSave();
     });
     listen(_entries, SYNCHRONIZED, [this] {
+        _guest.synchronizeSoon(); // it may have waited for this
         tellSave();
         dispatch(SYNCHRONIZED);
     });

@@ -19,7 +19,7 @@ GuestSynchronizer::GuestSynchronizer(GameServerTransport& transport, DeviceIntro
 
 void GuestSynchronizer::synchronizeSoon() {
     const bool hasNews = _books.guest().isBehind() || (!_wasHeard && _books.current().isGuest());
-    if (_timer != 0 || URLConfig::mobileAPIURL().empty() || !hasNews)
+    if (_timer != 0 || URLConfig::mobileAPIURL().empty() || !hasNews || _books.isMoving())
         return;
     constexpr double GATHER_SECONDS = 3;
     auto ended = _alive.guard([this](bool success) {
@@ -38,11 +38,13 @@ void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite
     if (!done)
         done = [](bool) {};
     _device.introduce();
-    if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable())
+    if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable() || _books.isMoving())
         return done(false);
 
     auto told = std::make_shared<std::vector<std::string>>();
     auto parameters = [this, told, rewrite, reset]() -> Json {
+        if (_books.isMoving()) // since this letter waits for its turn
+            return nullptr;
         SaveBook::Letter letter = _books.guest().letter();
         *told = std::move(letter.numbers);
         Json values = {{"save", toText(letter.save)}};

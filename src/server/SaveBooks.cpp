@@ -14,7 +14,8 @@ using ObjectUtil::valueOf;
 
 namespace {
 
-constexpr const char* PARCEL = "parcel"; // in the guest's save: what is on its way to an account
+// In the guest's save: what is on its way to an account, and what that account's server has not confirmed.
+constexpr const char *PARCEL = "parcel", *ARRIVED = "arrived_parcels";
 
 // Stands among the guest's orders each time when this account has taken all along.
 constexpr const char* TAKEN_BY = "taken-by-";
@@ -26,6 +27,10 @@ int64_t countOrders(const Json& save, std::string_view beginning) {
     return std::ranges::count_if(valueOf(save, STORE_ORDERS), [=](const Json& order) {
         return ObjectUtil::toText(order).starts_with(beginning);
     });
+}
+
+PlayerID ownerOf(const Json& parcel) {
+    return {ObjectUtil::text(parcel, "network"), ObjectUtil::text(parcel, "social_id")};
 }
 
 // Presents that the guest has had are no news to the account, so they come along.
@@ -130,10 +135,27 @@ void SaveBooks::deliverParcel() {
         saveChange::apply({{"time", save.now()}, {"change", std::move(change)}}, save.sections(),
                           AppConfig::lifeRecover());
     };
-    const PlayerID owner{ObjectUtil::text(parcel, "network"), ObjectUtil::text(parcel, "social_id")};
-    if (!of(owner).give(ObjectUtil::text(parcel, "once"), unpack))
+    if (!of(ownerOf(parcel)).give(ObjectUtil::text(parcel, "once"), unpack))
         return;
     Json guest = _files.loadSave(SaveBook::GUEST);
     guest.erase(PARCEL);
+    Json arrived = Json::array({parcel});
+    arrived[0].erase("change");
+    arrived[0].erase("had");
+    std::ranges::copy_if(valueOf(guest, ARRIVED), std::back_inserter(arrived),
+                         [this](const Json& earlier) { return isUntold(earlier); });
+    guest[ARRIVED] = std::move(arrived);
     _files.store(SaveBook::GUEST, std::move(guest), true);
+}
+
+bool SaveBooks::isMoving() {
+    const Json arrived = valueOf(_files.loadSave(SaveBook::GUEST), ARRIVED);
+    return isParcelOnItsWay() ||
+           std::ranges::any_of(arrived, [this](const Json& parcel) { return isUntold(parcel); });
+}
+
+bool SaveBooks::isUntold(const Json& parcel) {
+    SaveBook& account = of(ownerOf(parcel));
+    const std::string once = ObjectUtil::text(parcel, "once");
+    return account.hasGot(once) && !account.isConfirmed(once);
 }

@@ -25,10 +25,14 @@ public:
     // Whoever connects an account that has won nothing yet goes on with all that this phone's guest has. What
     // can be spent leaves the guest.
     void bringGuestsBelongings();
+    // The guest's server must not hear yet of what has left: until that of the account has it, a lost phone
+    // would take it along.
+    bool isMoving();
 
 private:
     bool isParcelOnItsWay();
     void deliverParcel();
+    bool isUntold(const Json& parcel); // by the account that has got it
 
     OfflineGameModel _files;
     std::unique_ptr<Json> _shopItems;

@@ -131,6 +131,28 @@ TEST(Buyers, WhoHaveMovedToANewAccountGetThereWhatTheyHavePaidForAsGuests) {
     EXPECT_EQ(robot.me().coins(), 0);
 }
 
+// The server of the accounts takes no saves, and that of the guests does.
+TEST(Buyers, WhoHaveMovedToANewAccountKeepAllWhenThePhoneIsLostBeforeItsServerHasHeard) {
+    TemporaryFolder folder;
+    {
+        Buyer robot(folder, {.level = 12, .coins = 10});
+        robot.buy("coins_pack_135");
+        robot.until("the store has closed it", [&] { return !robot.calls("store/close").empty(); });
+        robot.changeOnServer([](Json& record) {
+            record["save"]["profile"].update({{"level", 1}, {"coins", 0}});
+            record["save"]["user_levels"] = Json::array();
+        });
+        robot.spoil("mobile-sync/online", {Fault::FAILING});
+        robot.logIn("BtnFb");
+        robot.stage.wait(10);
+        EXPECT_GE(robot.me().coins(), 10 + 135);
+    }
+    std::filesystem::remove_all(folder.path / "storage");
+    Robot robot(folder.path, RobotSetup{});
+    robot.stage.wait(5);
+    EXPECT_EQ(robot.me().coins(), 10 + 135);
+}
+
 TEST(Buyers, NeedNotAskAgainForAnOrderThatWasRefusedOnce) {
     TemporaryFolder folder;
     Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
