@@ -101,7 +101,7 @@ bool SaveBooks::give(const std::string& once, const SaveBook::Edit& edit, const 
 bool SaveBooks::isConfirmed(const std::string& once, const PlayerID& player) {
     SaveBook& account = current();
     const bool isHereToo = account.hasGot(once); // it may have come along
-    return !isParcelOnItsWay() && of(player).isConfirmed(once) && (!isHereToo || account.isConfirmed(once));
+    return !isParcelOnItsWay() && (isHereToo ? account : of(player)).isConfirmed(once);
 }
 
 void SaveBooks::bringGuestsBelongings() {

@@ -121,12 +121,14 @@ TEST(Buyers, WhoHaveMovedToANewAccountGetThereWhatTheyHavePaidForAsGuests) {
     robot.until("the account has the guest's coins", [&] { return robot.me().coins() >= 10; });
     const int coins = robot.me().coins();
     robot.mend();
+    robot.spoil("sync", {Fault::FAILING}); // the guests' server need not hear of it
     for (int told = 0; told < 2; ++told) {
         robot.phone().billingService().takeOpenPurchases();
         robot.stage.wait(3);
         EXPECT_EQ(robot.me().coins(), coins + 135);
     }
     EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], coins + 135);
+    EXPECT_EQ(robot.calls("store/close").size(), 1u);
     robot.logOut();
     EXPECT_EQ(robot.me().coins(), 0);
 }
