@@ -85,7 +85,10 @@ void GuestSynchronizer::take(Json theirs, const std::vector<std::string>& told, 
     } else {
         Json wins = ObjectUtil::valueOf(theirs, USER_LEVELS), nothing = Json::object();
         removeKnown(wins, ObjectUtil::valueOf(before, USER_LEVELS));
-        const bool isOfEarlierGame = !wins.empty() && !isFinal;
+        const auto isNews = [&](const Json& order) { return !book.hasGot(ObjectUtil::toText(order)); };
+        const bool hasMore =
+            !wins.empty() || std::ranges::any_of(ObjectUtil::valueOf(theirs, STORE_ORDERS), isNews);
+        const bool isOfEarlierGame = hasMore && !isFinal;
         if (isOfEarlierGame) {
             theirs[ENTRIES] = Json::array();
             book.take(theirs);

@@ -325,6 +325,15 @@ TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
     EXPECT_EQ(remote.guest["profile"]["level"], 9);
 }
 
+TEST_F(GameServerTest, AGuestWhoHasWonNothingSinceTheBackupGetsBackWhatWasPaidFor) {
+    remote.keepsLastSave = true;
+    remote.guest = {{"profile", {{"coins", 135}}}, {"store_orders", Json::array({"order"})}};
+    authorize("no");
+    wait(5);
+    EXPECT_EQ(save()["profile"]["coins"], 135);
+    EXPECT_EQ(remote.guest["profile"]["coins"], 135);
+}
+
 TEST_F(GameServerTest, ASaveThatComesBackFromTheServerCountsOnce) {
     authorize("no");
     manager->change([](SaveEditor& save) { save.addCoins(135); });
