@@ -46,19 +46,20 @@ GameServerQueue::~GameServerQueue() {
         Machine::current().clock.cancel(timer);
 }
 
-void GameServerQueue::send(std::string method, std::string url, Form form, Done done) {
+void GameServerQueue::send(std::string method, std::string url, Form form, Done done, bool aside) {
+    const bool isAside = aside || isPayment(method);
     auto place = _requests.end();
     if (!_requests.empty() && !isForAdverts(method))
         while (std::prev(place) != _requests.begin() && isForAdverts(std::prev(place)->method))
             --place;
-    _requests.insert(place, {std::move(method), std::move(url), std::move(form), std::move(done)});
+    _requests.insert(place, {std::move(method), std::move(url), std::move(form), std::move(done), isAside});
     if (_requests.size() == 1)
         begin();
 }
 
 void GameServerQueue::begin() {
     constexpr double OFFLINE_SECONDS = 0.1, LONG_WAIT_SECONDS = 1.5;
-    while (_payments && !_requests.empty() && isPayment(_requests.front().method)) {
+    while (_payments && !_requests.empty() && _requests.front().isAside) {
         Request payment = std::move(_requests.front());
         _requests.pop_front();
         passOn(std::move(payment));

@@ -28,7 +28,8 @@ public:
 
     // `form` is asked once, when the request's turn has come. Without one there is nothing to send any more.
     using Form = std::function<std::optional<HttpValues>()>;
-    void send(std::string method, std::string url, Form form, Done done);
+    // Nobody waits for one that is sent `aside`, and its silence tells nothing of the connection.
+    void send(std::string method, std::string url, Form form, Done done, bool aside = false);
     static bool isForAdverts(std::string_view method) { return method == "core/auth/getpaidtype"; }
     static bool isPayment(std::string_view method) { return method == "payment/pay"; }
     bool isBusy() const { return !_requests.empty(); }
@@ -40,6 +41,7 @@ private:
         std::string method, url;
         Form form;
         Done done;
+        bool isAside = false;
         HttpValues sent = {}; // the same when it is sent again
         bool isRepeated = false;
         int64_t begunAt = 0; // by the clock that also counts the phone's sleep

@@ -185,6 +185,22 @@ TEST(Buyers, LogInWhileNobodyConfirmsTheirOrder) {
     EXPECT_LT(robot.calls("payment/pay").size(), 6u);
 }
 
+// The accounts have another server than the guests.
+TEST(Buyers, DoNotWaitForTheServerOfTheGuestWhoHasPlayedBefore) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 1000});
+    robot.logOut();
+    robot.spoil("sync", {Fault::SILENT});
+    robot.server().give("present", [](SaveEditor& save) { save.addCoins(5); });
+    robot.logInAgain();
+    int lost = 0;
+    const Listener listener =
+        InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [&] { ++lost; });
+    robot.stage.wait(60);
+    EXPECT_GE(robot.calls("sync").size(), 1u);
+    EXPECT_EQ(lost, 0) << "the game was offline";
+}
+
 TEST(Buyers, HearOnceOfAnOrderWhoseAnswerCrossesANewConnection) {
     TemporaryFolder folder;
     Buyer robot(folder, {.level = 12, .coins = 10});
