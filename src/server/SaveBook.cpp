@@ -378,6 +378,7 @@ void SaveBook::postponeEntries(int64_t seconds) {
         entry["time"] = JsonReader(entry, ENTRIES).longInteger("time") + seconds;
         saveChange::postpone(entry["change"], seconds);
     }
+    page.putEntriesOnTop(false);
     store(std::move(page), false);
 }
 

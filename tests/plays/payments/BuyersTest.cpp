@@ -133,6 +133,29 @@ TEST(Buyers, WhoHaveMovedToANewAccountGetThereWhatTheyHavePaidForAsGuests) {
     EXPECT_EQ(robot.me().coins(), 0);
 }
 
+// A phone that gets no time from a network is often hours off.
+TEST(Buyers, GetWhatLastsForATimeAlsoAsGuestsWhoseClockIsWrong) {
+    constexpr int ENDLESS_LIVES = 13, VIP = 4, HALF_AN_HOUR = 1800;
+    for (const int hours : {5, -5, 24 * 365}) {
+        SCOPED_TRACE(hours);
+        TemporaryFolder folder;
+        {
+            Buyer robot(folder, {.level = 12, .coins = 1000, .clockAhead = hours * 3600});
+            for (const int id : {ENDLESS_LIVES, VIP})
+                robot.shop().buyStuff(
+                    {.item = robot.shop().stuffShopModel().getStuffItemVOByIDFromArrayByType(id, "service")});
+            robot.stage.wait(10);
+            EXPECT_FALSE(robot.server().getOfflineSave().contains("entries"));
+            EXPECT_TRUE(robot.me().isInfiniteLife());
+            EXPECT_TRUE(robot.me().isVIP());
+        }
+        Robot robot(folder.path, RobotSetup{}); // the clock was put right
+        robot.stage.wait(5);
+        const Json profile = robot.server().getGameSaveData()["profile"];
+        EXPECT_NEAR(profile["infinite_life_expires"].get<int64_t>(), Timestamp::time() + HALF_AN_HOUR, 60);
+    }
+}
+
 // The server of the accounts takes no saves, and that of the guests does.
 TEST(Buyers, WhoHaveMovedToANewAccountKeepAllWhenThePhoneIsLostBeforeItsServerHasHeard) {
     TemporaryFolder folder;
