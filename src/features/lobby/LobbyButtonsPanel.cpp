@@ -1,7 +1,6 @@
 #include "features/lobby/LobbyButtonsPanel.h"
 
 #include "framework/dialogs/DialogManager.h"
-#include "framework/layouts/ResizeManager.h"
 #include "hud/panels/MapButtons.h"
 #include "map/MapController.h"
 #include "player/DialogRequests.h"
@@ -23,14 +22,8 @@ void LobbyButtonsPanel::addOffers() {
     for (const MapButton& button : getModel<MapButtons>()->all())
         if (button.press)
             attach<ZButton>("MapRightPanel." + button.name).click(button.press);
-    keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { showOffers(); }));
-    keep(getModel<MapButtons>()->on(MapButtons::CHANGED, [this] { showOffers(); }));
-    keep(resizeManager()->on(
-        ResizeManager::RESIZE, [this] { showOffers(); }, ResizeManager::AFTER_THE_LAYOUT));
-    showOffers();
 }
 
-// Those that are there stand together, from the top down.
 void LobbyButtonsPanel::showOffers() {
     std::map<float, DisplayObject*> column; // all, by the height at which they are drawn
     for (const MapButton& button : getModel<MapButtons>()->all()) {

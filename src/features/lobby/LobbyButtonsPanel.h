@@ -7,11 +7,12 @@
 class LobbyButtonsPanel : public Component {
 public:
     void setNavigationButtonState(bool isEnabled); // of both arrows, also for the views to come
+    // Those offers that are there stand together, from the top down.
+    void showOffers();
 
 private:
     void assignView() override;
     void addOffers();
-    void showOffers();
     void addInvitation();
     void addArrows();
     void showArrows();

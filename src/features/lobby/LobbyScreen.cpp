@@ -4,8 +4,10 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
+#include "hud/panels/MapButtons.h"
 #include "map/MobileBackloadAssetsHelper.h"
 #include "map/chests/TreasureChestModel.h"
+#include "player/PlayerController.h"
 #include "services/BackKey.h"
 
 std::shared_ptr<MapLocationBased> LobbyScreen::createMapComponent() {
@@ -27,6 +29,9 @@ void LobbyScreen::assignView() {
     for (const char* ofAnEvent : {"TitleBg", "txt", "TimerTest", "BtnInfo", "BtnClose_NY"})
         part(ofAnEvent).setVisible(false);
     attach(_buttons).setViewObject(viewObject());
+    // An offer that comes or goes changes the height of their column, and so its place.
+    keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { placeParts(); }));
+    keep(getModel<MapButtons>()->on(MapButtons::CHANGED, [this] { placeParts(); }));
 }
 
 void LobbyScreen::onShowComplete() {
@@ -48,8 +53,11 @@ void LobbyScreen::showEventButton(bool isShown) {
 }
 
 void LobbyScreen::placeParts() {
+    if (!viewObject())
+        return;
+    _buttons->showOffers();
     MapScreen::placeParts();
-    if (!_eventButton || !viewObject())
+    if (!_eventButton)
         return;
     const Rect panel = part("TopPanelButtons").bounds(viewContainer().get());
     _eventButton->setScale(viewObject()->scaleX());

@@ -16,8 +16,6 @@ public:
     static constexpr const char* LOG = "framework.resize.manager";
     static constexpr Event<> RESIZE{"resize"}, FULL_SCREEN_CHANGE{"fullScreenChange"},
         ORIENTATION_CHANGE{"orientationChange"}, QUALITY_TYPE_CHANGE{"qualityTypeChange"};
-    // The priority of a listener that moves what the layout has placed.
-    static constexpr int AFTER_THE_LAYOUT = -1;
     static constexpr int DELAY_SWITCH_AUTOORIENTS = 2000; // milliseconds
 
     void initialize(SystemManager& systemManager) override;

@@ -1,7 +1,6 @@
 #include "hud/panels/CornerButtons.h"
 
 #include "framework/dialogs/DialogManager.h"
-#include "framework/layouts/ResizeManager.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "hud/panels/SettingsPanel.h"
 #include "services/CurrentMobile.h"
@@ -15,15 +14,15 @@ void CornerButtons::assignView() {
     // A phone without a network of players has neither trophies nor presents behind the star.
     Mobile& mobile = ::mobile();
     part("BtnGoogle").setVisible(mobile.gameService().supported());
-    const auto closeGap = [this] {
-        if (!part("BtnGoogle").visible())
-            part("BtnFb").setX(part("BtnGoogle").x());
-    };
-    keep(resizeManager()->on(ResizeManager::RESIZE, closeGap, ResizeManager::AFTER_THE_LAYOUT));
-    closeGap();
     const SocialManager& social = mobile.socialManager();
     attach<ZButton>("BtnFb").click([&mobile] { mobile.socialLogIn("fb"); });
     part("BtnFb").setVisible(social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing());
     keep(mobile.on(Mobile::MOBILE_AUTHORIZED,
                    [this, &social] { part("BtnFb").setVisible(social.isNoSocialNetwork()); }));
+}
+
+// A star that isn't there leaves no gap.
+void CornerButtons::placeParts() {
+    if (!part("BtnGoogle").visible())
+        part("BtnFb").setX(part("BtnGoogle").x());
 }

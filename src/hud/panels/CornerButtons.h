@@ -8,4 +8,5 @@
 
 class CornerButtons : public Component {
     void assignView() override;
+    void placeParts() override;
 };
