@@ -64,6 +64,16 @@ bool BoardQuestions::isCellEnabledToActivate(const CellModel& cell) {
            cell.gem()->count() == -1;
 }
 
+bool BoardQuestions::hasFeatureTypes(const CellModel& cell, std::initializer_list<int> types) {
+    return std::ranges::any_of(types, [&](int type) { return cell.getFeatureByType(type); });
+}
+
+bool BoardQuestions::isHasEntity(const CellModel& cell, std::initializer_list<int> featureTypes,
+                                 std::initializer_list<int> gemTypes) {
+    return (cell.gem() && std::ranges::count(gemTypes, cell.gem()->type())) ||
+           hasFeatureTypes(cell, featureTypes);
+}
+
 std::vector<int> BoardQuestions::gravityIn(const CellModel& cell) {
     std::vector<int> directions;
     for (int direction = 0; direction < DirectionType::COUNT; ++direction)

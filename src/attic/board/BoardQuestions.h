@@ -32,6 +32,10 @@ void removeEntityFromCellAt(FieldUtils& fieldUtils, int row, int column);
 GemPtr generateByComplexType(GameFieldModel& board, const std::string& text);
 
 bool isCellEnabledToActivate(const CellModel& cell);
+bool hasFeatureTypes(const CellModel& cell, std::initializer_list<int> types); // one of them is enough
+// Whether it holds a feature or a gem of any of these types.
+bool isHasEntity(const CellModel& cell, std::initializer_list<int> featureTypes,
+                 std::initializer_list<int> gemTypes = {});
 // The neighbours at its corners, unless a closed door cuts them off.
 inline CellModel* topLeftCell(const CellModel& cell) {
     return cell.getNeighborAt(DirectionType::UP_LEFT);

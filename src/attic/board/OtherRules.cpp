@@ -64,20 +64,50 @@ public:
     bool hasSquareCombinations() const override { return true; }
 };
 
+class UnknownRules : public GemOptions {
+public:
+    constexpr UnknownRules() {
+        _firstPatch = GemTypes::HAS_NO_GEM_TYPE;
+        _lastPatch = _firstPatch - 1; // there are none
+    }
+
+    bool isSuperBomb(int) const override { return false; }
+    int processType(int type, int) const override { return colorlessIf(false, type); }
+};
+
 constexpr PellomaRules PELLOMA_RULES;
 constexpr WrenfoldRules WRENFOLD_RULES;
+constexpr UnknownRules UNKNOWN_RULES;
 
 }
 
 const GemOptions& OptionsSetKeys::rulesOf(int key) {
-    if (key == PELLOMA)
+    switch (key) {
+    case PELLOMA:
         return PELLOMA_RULES;
-    return key == WRENFOLD_SET ? static_cast<const GemOptions&>(WRENFOLD_RULES) : GAME_RULES;
+    case SORVANITH_SET:
+        return GAME_RULES;
+    case WRENFOLD_SET:
+        return WRENFOLD_RULES;
+    }
+    return UNKNOWN_RULES;
 }
 
 int GemRules::optionKey(const GemOptions& options) {
     using namespace OptionsSetKeys;
-    return &options == &PELLOMA_RULES ? PELLOMA : &options == &WRENFOLD_RULES ? WRENFOLD_SET : SORVANITH_SET;
+    for (const int key : {PELLOMA, SORVANITH_SET, WRENFOLD_SET})
+        if (&rulesOf(key) == &options)
+            return key;
+    return UNKNOWN_SET;
+}
+
+int GemRules::getLabelElementType(const GemOptions& options) {
+    return optionKey(options) == OptionsSetKeys::UNKNOWN_SET ? GemTypes::HAS_NO_GEM_TYPE
+                                                             : GemOptions::getLabelElementType();
+}
+
+bool GemRules::isBallElement(const GemOptions& options, int type) {
+    return optionKey(options) != OptionsSetKeys::UNKNOWN_SET && GemOptions::isBallElement(type);
 }
 
 std::vector<int> GemRules::getPatchTypes(const GemOptions& options) {
@@ -87,8 +117,13 @@ std::vector<int> GemRules::getPatchTypes(const GemOptions& options) {
     return types;
 }
 
+bool GemRules::isPatchLikeType(const GemOptions& options, int type) {
+    return options.isPatchType(type) || type == GemTypes::STONE;
+}
+
 bool GemRules::hasSplashBomb(const GemOptions& options) {
-    return optionKey(options) != OptionsSetKeys::SORVANITH_SET;
+    const int key = optionKey(options);
+    return key == OptionsSetKeys::PELLOMA || key == OptionsSetKeys::WRENFOLD_SET;
 }
 
 bool GemRules::hasSuperColorBomb(const GemOptions& options) {

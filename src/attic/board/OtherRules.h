@@ -11,8 +11,9 @@ namespace OptionsSetKeys {
 inline constexpr int PELLOMA = 0; // the oldest
 inline constexpr int SORVANITH_SET = 1;
 inline constexpr int WRENFOLD_SET = 2;
+inline constexpr int UNKNOWN_SET =
+    -1; // stands for every other number: no patches, balls, labels or big bombs
 
-// This game's for a number that no rules have.
 const GemOptions& rulesOf(int key);
 
 }
@@ -41,7 +42,10 @@ public:
 namespace GemRules {
 
 int optionKey(const GemOptions& options);
+int getLabelElementType(const GemOptions& options); // none has -1
+bool isBallElement(const GemOptions& options, int type);
 std::vector<int> getPatchTypes(const GemOptions& options);
+bool isPatchLikeType(const GemOptions& options, int type);
 bool hasSplashBomb(const GemOptions& options);
 bool hasSuperColorBomb(const GemOptions& options);
 constexpr bool isAroundBomb(int subType) {

@@ -173,15 +173,12 @@ MagicLampBoosterCommand::MagicLampBoosterCommand(PlayStage& stage)
     : AbstractBoosterCommand(BoosterTypes::BOOSTER_MAGIC_LAMP, stage) {}
 
 bool MagicLampBoosterCommand::hasEnoughGems(const GameFieldModel& board) {
-    static constexpr int FIXTURES[] = {GemTypes::BASKET, GemTypes::PATCH,     GemTypes::STONE,
-                                       GemTypes::GUN,    GemTypes::WITCH_GUN, GemTypes::REED_GENERATOR};
     const auto isPlain = [](const CellModel* cell) {
         const BaseGemModel* gem = cell->gem();
         return gem && gem->subType() == GemSubType::SIMPLE && !gem->hasLabel() &&
                !gem->isElementToCollect() && !GemTypes::isButterflyType(gem->type()) &&
-               std::ranges::count(FIXTURES, gem->type()) == 0 &&
-               !cell->getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT) &&
-               !cell->getFeatureByType(CellFeatureTypes::GRID_FEATURE_ELEMENT);
+               !gem->has(GemTypes::NEVER_MATCHES) && gem->type() != GemTypes::BASKET &&
+               gem->type() != GemTypes::WITCH_GUN && !cell->hasBlockGemFeature();
     };
     return std::ranges::count_if(board.cells(), isPlain) >= COUNT_GEMS_FOR_TRANSFORM;
 }

@@ -10,8 +10,8 @@ void TargetGlow::add(const TQGameFieldView* field, const CellModel& cell, GemGlo
 
 void TargetGlow::addRocking(const TQGameFieldView* field, const CellModel& cell, double delay) {
     const int type = cell.gem() ? cell.gem()->type() : GemTypes::HAS_NO_GEM_TYPE;
-    const bool isStill = type == GemTypes::PATCH || type == GemTypes::REED_GENERATOR ||
-                         cell.getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT);
+    const bool isStill =
+        type == GemTypes::PATCH || type == GemTypes::REED_GENERATOR || cell.hasBlockMatchFeature();
     GemGlow glow;
     if (!isStill)
         glow.rocking = {.delay = delay, .repeatCount = std::numeric_limits<int>::max(), .fps = 15};

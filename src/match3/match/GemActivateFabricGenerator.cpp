@@ -202,8 +202,8 @@ static bool uncoversTracery(const BaseGemModel& gem) {
     const int type = gem.type();
     const bool butterfly = GemTypes::isButterflyType(type) && type != GemTypes::BUTTERFLY_2;
     return !gem.affectedByCellFeature() && !butterfly && !gem.isElementToCollect() &&
-           !GemTypes::isCocoonType(type) && !gem.options().isPatchLikeType(type) &&
-           type != GemTypes::BASKET && type != GemTypes::PIZZA && !GemTypes::isDoorButtonType(type);
+           !gem.has(GemTypes::HAS_LAYERS) && type != GemTypes::BASKET && type != GemTypes::PIZZA &&
+           !GemTypes::isDoorButtonType(type);
 }
 
 // The last hit takes the whole picture at once, and it counts once.

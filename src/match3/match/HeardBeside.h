@@ -18,8 +18,6 @@ inline constexpr int BLAST[] = {GUN, BASKET, PIZZA, DOOR_BUTTON_TYPE, DOOR_MULTI
 inline constexpr int HELPER[] = {BASKET, PIZZA, DOOR_BUTTON_TYPE, DOOR_MULTI_BUTTON_TYPE};
 inline constexpr int MIRROR[] = {BASKET, PIZZA, COCOON, DOOR_BUTTON_TYPE, DOOR_MULTI_BUTTON_TYPE};
 inline constexpr int PIGS_CHAIN[] = {BASKET, PIZZA, COCOON};
-// A chain that begins with a chain gem; patches hear it as well.
-inline constexpr int CHAIN[] = {GUN, BASKET, PIZZA, COCOON, STONE};
 
 inline bool hears(std::span<const int> types, const BaseGemModel& gem) {
     return std::ranges::find(types, gem.type()) != types.end();

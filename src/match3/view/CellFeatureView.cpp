@@ -27,7 +27,7 @@ std::string CellFeatureView::picture() const {
     std::string name = CellFeatureTypes::FEATURE_PREFIX + std::to_string(type);
     if (type == CellFeatureTypes::DOOR)
         return name + "_" + std::to_string(_feature->color());
-    if (type == CellFeatureTypes::REED_FEATURE_ELEMENT)
+    if (!CellFeatureTypes::has(type, CellFeatureTypes::HAS_LAYERS))
         return name;
     const int least = type == CellFeatureTypes::GRID_FEATURE_ELEMENT ? 1 : 0;
     return name + "_" + std::to_string(std::clamp(_feature->count(), least, 3));

@@ -111,8 +111,7 @@ protected:
     // Behind a gem that shows its colour, that colour swells and fades.
     void addShine() {
         const BaseGemModel& gem = *_gem->gem();
-        if (!GemTypes::isTrueColorType(gem.type()) ||
-            gem.isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT))
+        if (!GemTypes::isTrueColorType(gem.type()) || gem.isHidden())
             return;
         _shine = _gem->art().puppet(ConstantsAsset::IDLE_GEM_ANIMATIONS[gem.type()]);
         if (!_shine)

@@ -162,6 +162,5 @@ std::shared_ptr<Container> GemView::copy() const {
 }
 
 std::shared_ptr<Image> GemView::splash() const {
-    const bool isHidden = _gem->isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT);
-    return art().image(splashPictureOf(isHidden ? GemTypes::HAS_NO_COLOR : _gem->type()));
+    return art().image(splashPictureOf(_gem->isHidden() ? GemTypes::HAS_NO_COLOR : _gem->type()));
 }

@@ -38,6 +38,17 @@ TEST(BoardQuestions, TellOfCellsByTheirPlaces) {
     EXPECT_FALSE(hasCellOpenedNeighborByDirection(board->longField(), *board->cells()[0], DirectionType::UP));
 }
 
+TEST(BoardQuestions, KnowWhatACellHolds) {
+    using namespace CellFeatureTypes;
+    const auto board = boardFromText("S1 R~");
+    const CellModel &stone = *board->cells()[0], &reed = *board->cells()[1];
+    EXPECT_TRUE(hasFeatureTypes(reed, {DOOR, REED_FEATURE_ELEMENT}));
+    EXPECT_FALSE(hasFeatureTypes(reed, {DOOR, GRID_FEATURE_ELEMENT}));
+    EXPECT_TRUE(isHasEntity(stone, {REED_FEATURE_ELEMENT}, {GemTypes::STONE}));
+    EXPECT_TRUE(isHasEntity(reed, {REED_FEATURE_ELEMENT}, {GemTypes::STONE}));
+    EXPECT_FALSE(isHasEntity(stone, {REED_FEATURE_ELEMENT}));
+}
+
 TEST(BoardQuestions, TellWhatTookAHit) {
     const auto board = boardFromText("R R- R2 G");
     CombinationsModel combinations(*board);

@@ -19,6 +19,7 @@ TEST(OtherRules, DifferInPatchesBombsAndColorlessGems) {
         {PELLOMA, {10, 11, 12, 13, 14}, -1, -2, 5, 32, true, false},
         {SORVANITH_SET, {11}, BIG_AROUND_BOMB, 5, 5, 2, false, false},
         {WRENFOLD_SET, {11}, AROUND_BOMB, -2, -2, 32, true, true},
+        {UNKNOWN_SET, {}, -1, 5, 5, 32, false, false},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.key);
@@ -31,9 +32,15 @@ TEST(OtherRules, DifferInPatchesBombsAndColorlessGems) {
         EXPECT_EQ(options.processType(5, PAINTER_BOMB), one.painterType);
         EXPECT_EQ(options.processType(32, SIMPLE), one.oldBombType);
         EXPECT_EQ(options.processType(24, SIMPLE), GemTypes::COCOON);
+        const bool isKnown = one.key != UNKNOWN_SET;
+        EXPECT_EQ(getLabelElementType(options), isKnown ? 36 : -1);
+        EXPECT_EQ(isBallElement(options, GemTypes::BALL), isKnown);
+        EXPECT_EQ(options.isCanMatchType(GemTypes::PATCH), !isKnown);
+        EXPECT_TRUE(isPatchLikeType(options, GemTypes::STONE));
         EXPECT_EQ(hasSplashBomb(options), one.hasSplashBomb);
         EXPECT_EQ(hasSuperColorBomb(options), one.hasSuperColorBomb);
     }
+    EXPECT_EQ(optionKey(rulesOf(7)), UNKNOWN_SET);
     EXPECT_TRUE(isAroundBomb(BIG_AROUND_BOMB) && !isAroundBomb(CROSS_BOMB));
     EXPECT_TRUE(JXGemType::isPatchType(15) && JXGemType::isLabelType(36));
 }

@@ -41,6 +41,11 @@ TEST(BoardTables, TellWhatANumberStandsFor) {
     EXPECT_EQ(toString(MATCH_4LINE_H), "[3:MATCH_4LINE_H:2]");
     EXPECT_EQ(toString(ACTIVATE_COLOR_BOMB), "[0:NO_COMBINATION:0]");
     EXPECT_TRUE(isSingleMatch(MATCH_SINGLE) && isInteractive(MATCH_5LINE) && !isInteractive(MATCH_T));
-    EXPECT_EQ(SorvanithGemTypes::getBombColor(33), 3);
-    EXPECT_EQ(SorvanithGemTypes::getLabelColor(33), -1);
+    for (int color = 0; color < GemTypes::COLOR_COUNT; ++color) {
+        const int bomb = GemTypes::BOMB_TYPE + color, label = GemTypes::LABEL_ELEMENT_TYPE + color;
+        EXPECT_EQ(SorvanithGemTypes::getBombColor(bomb), color);
+        EXPECT_EQ(SorvanithGemTypes::getLabelColor(bomb), -1);
+        EXPECT_EQ(SorvanithGemTypes::getBombColor(label), -1);
+        EXPECT_EQ(SorvanithGemTypes::getLabelColor(label), color);
+    }
 }

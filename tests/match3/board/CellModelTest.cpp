@@ -111,7 +111,7 @@ TEST(Cell, AFeatureOfAnUnknownKindCoversItsGemAsWell) {
         const FeaturePtr feature = CellFeatureModel::create(type, 1);
         cell.addFeature(feature);
         EXPECT_TRUE(cell.gem()->affectedByCellFeature()) << type;
-        EXPECT_FALSE(cell.gem()->isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT)) << type;
+        EXPECT_FALSE(cell.gem()->isHidden()) << type;
         cell.removeFeature(*feature);
         EXPECT_FALSE(cell.gem()->affectedByCellFeature()) << type;
     }

@@ -9,16 +9,15 @@
 
 #include <algorithm>
 
+// A level may name kinds that this game doesn't have.
+static constexpr CellFeatureTypes::Kind UNKNOWN{0, CellFeatureTypes::COVERS_GEM, "_cellsFeatureLayer"};
+
 CellFeatureModel::CellFeatureModel(int type, int count) : _count(count), _startCount(count) {
     _type = type;
-    const bool reed = type == CellFeatureTypes::REED_FEATURE_ELEMENT;
-    const bool grid = type == CellFeatureTypes::GRID_FEATURE_ELEMENT;
-    const bool tracery = type == CellFeatureTypes::TRACERY;
-    _affectsGem = !tracery && type != CellFeatureTypes::DOOR;
-    _blocksGem = _blocksSwap = reed || grid;
-    _blocksMatch = _coversGem = _hitByNeighbors = reed;
-    _saysCountAtOnce = tracery;
-    _layerName = grid ? "_gemsEffectsLayer" : tracery ? "_middleLayer" : "_cellsFeatureLayer";
+    const CellFeatureTypes::Kind* known = CellFeatureTypes::find(type);
+    const CellFeatureTypes::Kind& kind = known ? *known : UNKNOWN;
+    _traits = kind.traits;
+    _layerName = kind.layerName;
 }
 
 FeaturePtr CellFeatureModel::create(int type, int count) {
@@ -46,7 +45,7 @@ void CellFeatureModel::setCount(int count) {
 void CellFeatureModel::changeCount(int count) {
     _countChanged = _countChanged || count != _count;
     _count = std::max(count, 0);
-    if (_saysCountAtOnce)
+    if (_type == CellFeatureTypes::TRACERY)
         updateCountChange();
 }
 
@@ -67,7 +66,7 @@ void CellFeatureModel::setActive(bool active) {
 
 // Reeds give way to a match beside them, but not to a gun.
 void CellFeatureModel::matchMeBy(const MatchDataVO& data) {
-    if (_type != CellFeatureTypes::REED_FEATURE_ELEMENT)
+    if (!isCanDestroyByNeighborMatch())
         return;
     const BaseGemModel* gem = data.gem();
     isReadyForDestroy = gem && gem->type() != GemTypes::GUN;
@@ -76,13 +75,11 @@ void CellFeatureModel::matchMeBy(const MatchDataVO& data) {
 bool CellFeatureModel::isRequiredBy(const LevelObjectiveVO& objective) const {
     if (!objective.isActual)
         return false;
-    const bool tracery = _type == CellFeatureTypes::TRACERY;
-    if (tracery && objective.type() == GemTypes::TRACERY_FOR_BOSS)
+    if (_type == CellFeatureTypes::TRACERY && objective.type() == GemTypes::TRACERY_FOR_BOSS)
         return true;
     if (objective.type() != _type || objective.objectiveType() != LevelObjectiveTypes::CELL_FEATURE_TYPE)
         return false;
-    const bool layered = tracery || _type == CellFeatureTypes::GRID_FEATURE_ELEMENT;
-    return !layered || _count == 0;
+    return !has(CellFeatureTypes::HAS_LAYERS) || _count == 0;
 }
 
 bool CellFeatureModel::isPreviousRequiredBy(const LevelObjectiveVO& objective) {
@@ -93,7 +90,7 @@ void CellFeatureModel::destroy() {
     if (_destroyed)
         return;
     _destroyed = true;
-    _affectsGem = _blocksGem = _blocksSwap = false;
+    _traits &= ~(CellFeatureTypes::COVERS_GEM | CellFeatureTypes::HOLDS_GEM);
     dispatch(CellFeatureEvent::DESTROY_COMPLETE, this);
 }
 

@@ -35,12 +35,12 @@ public:
     int startCount() const { return _startCount; }
     bool canBeDestroyed() const { return _count == 0; }
 
-    bool isCanAffectToGem() const { return _affectsGem; }
-    bool isCanBlockGem() const { return _blocksGem; }
-    bool isCanBlockMatch() const { return _blocksMatch; }
-    bool isCanBlockSwap() const { return _blocksSwap; }
-    bool isCanReplaceGem() const { return _coversGem; }
-    bool isCanDestroyByNeighborMatch() const { return _hitByNeighbors; }
+    bool isCanAffectToGem() const { return has(CellFeatureTypes::COVERS_GEM); }
+    bool isCanBlockGem() const { return has(CellFeatureTypes::HOLDS_GEM); }
+    bool isCanBlockSwap() const { return has(CellFeatureTypes::HOLDS_GEM); }
+    bool isCanBlockMatch() const { return has(CellFeatureTypes::HIDES_GEM); }
+    bool isCanReplaceGem() const { return has(CellFeatureTypes::HIDES_GEM); }
+    bool isCanDestroyByNeighborMatch() const { return has(CellFeatureTypes::HIT_FROM_BESIDE); }
     bool isReadyForDestroy = false;
     int priority = 0;
 
@@ -62,6 +62,7 @@ public:
     std::string toString() const override;
 
 protected:
+    bool has(int trait) const { return _traits & trait; } // of CellFeatureTypes::Trait
     void changeCount(int count);
 
     int _count = 0;
@@ -70,13 +71,7 @@ protected:
     int _color = 0;
     const char* _layerName = nullptr;
     bool _countChanged = false;
-    bool _saysCountAtOnce = false;
-    bool _affectsGem = true;
-    bool _blocksGem = false;
-    bool _blocksMatch = false;
-    bool _blocksSwap = false;
-    bool _coversGem = false;
-    bool _hitByNeighbors = false;
+    int _traits = 0;
     bool _active = false;
     bool _destroyed = false;
 };

@@ -94,15 +94,6 @@ CellFeatureModel* CellModel::getFeatureByType(int type) const {
     return nullptr;
 }
 
-bool CellModel::hasFeatureTypes(std::initializer_list<int> types) const {
-    return std::ranges::any_of(types, [this](int type) { return getFeatureByType(type); });
-}
-
-bool CellModel::isHasEntity(std::initializer_list<int> featureTypes,
-                            std::initializer_list<int> gemTypes) const {
-    return (_gem && std::ranges::count(gemTypes, _gem->type())) || hasFeatureTypes(featureTypes);
-}
-
 bool CellModel::addFeature(FeaturePtr feature) {
     if (std::find(_features.begin(), _features.end(), feature) != _features.end())
         return false;
@@ -158,11 +149,8 @@ bool CellModel::isCellEnabledToShuffle() const {
 // Matches beside a cell
 
 void CellModel::sayNeighborsMatch() {
-    if (isHasEntity({CellFeatureTypes::REED_FEATURE_ELEMENT},
-                    {GemTypes::GUN, GemTypes::BASKET, GemTypes::PIZZA, GemTypes::COCOON}) ||
-        (_gem && _gem->options().isPatchLikeType(_gem->type())))
-        return;
-    sayNeighborsMatchByCondition([](const CellModel&) { return true; });
+    if (!_blocksMatch && !(_gem && _gem->has(GemTypes::HEARS_MATCHES)))
+        sayNeighborsMatchByCondition([](const CellModel&) { return true; });
 }
 
 void CellModel::sayNeighborMatch(CellModel* matched) {

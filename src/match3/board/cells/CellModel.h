@@ -81,9 +81,6 @@ public:
     std::span<const FeaturePtr> getFeatures() const { return _features; }
     CellFeatureModel* getFeatureByType(int type) const;
     bool hasFeatures() const { return !_features.empty(); }
-    bool hasFeatureTypes(std::initializer_list<int> types) const;
-    // Whether it holds a feature or a gem of any of these types.
-    bool isHasEntity(std::initializer_list<int> featureTypes, std::initializer_list<int> gemTypes) const;
     bool addFeature(FeaturePtr feature);
     // Takes one layer; true when that removed the feature.
     bool removeFeature(CellFeatureModel& feature);

@@ -55,4 +55,37 @@ inline constexpr int TRACERY = 3;
 inline constexpr int DOOR = 4;
 inline constexpr const char* FEATURE_PREFIX = "cellFeature_";
 
+// What the rules ask of a kind.
+enum Trait {
+    COVERS_GEM = 1,      // whatever hits the gem hits this first
+    HOLDS_GEM = 2,       // which neither falls nor changes places
+    HIDES_GEM = 4,       // which can't match, nor be chosen by its colour
+    HIT_FROM_BESIDE = 8, // by a match
+    HAS_LAYERS = 16,     // each with a picture, and a goal counts the last one
+};
+
+struct Kind {
+    int type;
+    int traits;
+    const char* layerName; // of the board, on which its picture lies
+};
+
+inline constexpr Kind KINDS[] = {
+    {REED_FEATURE_ELEMENT, COVERS_GEM | HOLDS_GEM | HIDES_GEM | HIT_FROM_BESIDE, "_cellsFeatureLayer"},
+    {GRID_FEATURE_ELEMENT, COVERS_GEM | HOLDS_GEM | HAS_LAYERS, "_gemsEffectsLayer"},
+    {TRACERY, HAS_LAYERS, "_middleLayer"},
+    {DOOR, 0, "_cellsFeatureLayer"},
+};
+
+constexpr const Kind* find(int type) {
+    for (const Kind& kind : KINDS)
+        if (kind.type == type)
+            return &kind;
+    return nullptr;
+}
+constexpr bool has(int type, int trait) {
+    const Kind* kind = find(type);
+    return kind && kind->traits & trait;
+}
+
 }

@@ -1,6 +1,7 @@
 #include "match3/board/gems/BaseGemModel.h"
 
 #include "match3/board/BoardEvents.h"
+#include "match3/board/cells/CellTypes.h"
 #include "match3/board/level/FieldEditorVO.h"
 #include "match3/board/level/LevelObjectiveVO.h"
 
@@ -39,15 +40,14 @@ void BaseGemModel::setSubType(int subType) {
 void BaseGemModel::setCount(int count) {
     ++_changes;
     _countChanged = true;
-    const bool stone = _type == GemTypes::STONE;
-    const bool cocoon = _type == GemTypes::COCOON;
-    if (count < _count && (cocoon || _options.isPatchLikeType(_type))) {
+    const bool hasLayers = has(GemTypes::HAS_LAYERS);
+    if (count < _count && hasLayers) {
         isElementReadyFroCollectAny = count <= 0;
         isElementCounterDecreased = !isElementReadyFroCollectAny;
-        if (count >= 0 && !stone && !cocoon)
+        if (count >= 0 && isPatch())
             reservedCount += _count - count;
     }
-    if ((stone || cocoon) && count <= 0 && _startCount > 0)
+    if (hasLayers && !isPatch() && count <= 0 && _startCount > 0)
         _startCount = -1;
 
     // Counts below -1 only say how often a gem without lives was hit.
@@ -61,9 +61,7 @@ void BaseGemModel::setCount(int count) {
 }
 
 void BaseGemModel::setStartCount(int count) {
-    if (_type == GemTypes::STONE)
-        _startCount = _count;
-    else if (!isPatch() && !isBomb())
+    if (!isPatch() && !isBomb())
         _startCount = count;
 }
 
@@ -83,14 +81,16 @@ void BaseGemModel::setAffectedBy(std::optional<int> featureType) {
     const bool wasAffected = affectedByCellFeature();
     if (!featureType)
         _affectedCellFeatureTypes.clear();
-    else if (!isAffectedBy(*featureType))
+    else if (std::ranges::count(_affectedCellFeatureTypes, *featureType) == 0)
         _affectedCellFeatureTypes.push_back(*featureType);
     if (affectedByCellFeature() != wasAffected)
         dispatch(GemEvent::CELL_FEATURE_AFFECT_CAHNGE);
 }
 
-bool BaseGemModel::isAffectedBy(int featureType) const {
-    return std::ranges::count(_affectedCellFeatureTypes, featureType) > 0;
+bool BaseGemModel::isHidden() const {
+    return std::ranges::any_of(_affectedCellFeatureTypes, [](int type) {
+        return CellFeatureTypes::has(type, CellFeatureTypes::HIDES_GEM);
+    });
 }
 
 void BaseGemModel::modify(const GemRecord& record) {

@@ -55,7 +55,7 @@ public:
 
     // A cell feature of this kind covers the gem; none when no feature does any more.
     void setAffectedBy(std::optional<int> featureType);
-    bool isAffectedBy(int featureType) const;
+    bool isHidden() const; // by such a feature
 
     // How often its type, its layers or its readiness to go changed.
     unsigned changes() const { return _changes; }
@@ -95,6 +95,7 @@ public:
         return (_passed.isFilled() ? _passed : here).hasPosition(position.row, position.column);
     }
 
+    bool has(int traits) const { return _options.traitsOf(_type) & traits; } // any of GemTypes::Trait
     bool interactive() const { return _interactive; }
     bool isElementToCollect() const { return _toCollect; }
     bool isCountColorGem() const { return _countColorGem; }

@@ -102,8 +102,7 @@ void CombinationsOptions::findCellsOfColor(BaseGemModel& bomb, const CellModel& 
     bomb.setType(color);
     for (CellModel* cell : _board.cells())
         if (cell->gem() && cell->gem()->type() == color &&
-            cell->gem()->reservedColor() == GemTypes::HAS_NO_COLOR &&
-            !cell->getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT))
+            cell->gem()->reservedColor() == GemTypes::HAS_NO_COLOR && !cell->hasBlockMatchFeature())
             cells.push_back(cell);
 }
 
@@ -112,8 +111,7 @@ void CombinationsOptions::paint(const CellModel& start, std::vector<CellModel*>&
     std::vector<GemPtr> gems = _board.fieldUtils().getCurrentGemsList(true);
     std::erase_if(gems, [](const GemPtr& gem) {
         return gem->combinationReserved || gem->reservedColor() != GemTypes::HAS_NO_COLOR ||
-               !GemTypes::isTrueColorType(gem->type()) ||
-               gem->isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT);
+               !GemTypes::isTrueColorType(gem->type()) || gem->isHidden();
     });
     for (size_t i = gems.size(); i-- > 0 && cells.size() < PAINTED_MAX;) {
         CellModel* cell = _board.fieldUtils().getCellByEntity(*gems[i]);

@@ -15,13 +15,13 @@ public:
 
     constexpr bool isPatchType(int type) const { return type >= _firstPatch && type <= _lastPatch; }
     constexpr int firstPatchType() const { return _firstPatch; } // the kind that witch guns shoot
-    constexpr bool isPatchLikeType(int type) const { return type == GemTypes::STONE || isPatchType(type); }
-    constexpr bool isCanMatchType(int type) const {
-        return !isPatchLikeType(type) && type != GemTypes::GUN && type != GemTypes::REED_GENERATOR;
+    constexpr int traitsOf(int type) const {                     // of GemTypes::Trait
+        return isPatchType(type) ? GemTypes::OBSTACLE : GemTypes::traitsOf(type);
     }
+    constexpr bool isCanMatchType(int type) const { return !(traitsOf(type) & GemTypes::NEVER_MATCHES); }
     // Whether a match beside a gem of this type takes one of its layers.
     constexpr bool isMatchByNeighboursMatch(int type, bool isCovered) const {
-        return type == GemTypes::COCOON ? !isCovered : type == GemTypes::GUN || isPatchLikeType(type);
+        return (traitsOf(type) & GemTypes::HIT_FROM_BESIDE) && !(isCovered && type == GemTypes::COCOON);
     }
     static constexpr int getLabelElementType() { return GemTypes::LABEL_ELEMENT_TYPE; }
     static constexpr bool isBallElement(int type) { return type == GemTypes::BALL; }

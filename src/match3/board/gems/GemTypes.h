@@ -1,7 +1,8 @@
 // What may lie in a cell: the numbers that levels, objectives and the board's rules share.
 #pragma once
 
-#include <string>
+#include <array>
+#include <cstdint>
 
 namespace GemTypes {
 
@@ -32,8 +33,51 @@ inline constexpr int BUTTERFLY_5 = 55;
 inline constexpr int DEFAULT_GEM_TYPE = 99; // a level leaves the gem to chance
 inline constexpr int TRACERY_FOR_BOSS = 303;
 
+// What the rules ask of a kind of gem. A plain colour has none of these.
+enum Trait : uint8_t {
+    NEVER_MATCHES = 1,   // and so it never moves in a shuffle
+    HAS_LAYERS = 2,      // its count; whatever hits it takes one
+    HEARS_MATCHES = 4,   // beside it, while nobody hears when it goes itself
+    HIT_FROM_BESIDE = 8, // by such a match
+    SHIELDED = 16,       // no booster, skill or gun reaches it
+    STAYS = 32,          // the cat can't let it change places
+    KEEPS_REEDS_OFF = 64,
+    IS_MUTE = 128, // when a booster hits it, nothing beside it hears of that
+
+    OBSTACLE = NEVER_MATCHES | HAS_LAYERS | HEARS_MATCHES | HIT_FROM_BESIDE | STAYS | KEEPS_REEDS_OFF,
+};
+
+struct Kind {
+    int type;
+    int traits;
+};
+
+// All that have any, but for the patches: they are obstacles too, and GemOptions says which types they have.
+inline constexpr Kind KINDS[] = {
+    {STONE, OBSTACLE | IS_MUTE},
+    {BASKET, HEARS_MATCHES | SHIELDED | STAYS},
+    {REED_GENERATOR, NEVER_MATCHES | SHIELDED | STAYS | KEEPS_REEDS_OFF},
+    {COCOON, HAS_LAYERS | HEARS_MATCHES | HIT_FROM_BESIDE},
+    {DOOR_BUTTON_TYPE, STAYS},
+    {DOOR_MULTI_BUTTON_TYPE, STAYS},
+    {GUN, NEVER_MATCHES | HEARS_MATCHES | HIT_FROM_BESIDE | STAYS | KEEPS_REEDS_OFF},
+    {WITCH_GUN, STAYS | KEEPS_REEDS_OFF},
+    {PIZZA, HEARS_MATCHES | SHIELDED | STAYS | KEEPS_REEDS_OFF},
+};
+
 // Chances of a level are listed in this order.
 inline constexpr int COLOR_TYPES[] = {0, 1, 2, 3, 4, 5, BUTTERFLY_1, BUTTERFLY_2, BUTTERFLY_3};
+
+// The traits by type, since the search for matches asks for them all the time.
+inline constexpr auto TRAITS = [] {
+    std::array<uint8_t, DEFAULT_GEM_TYPE> traits{};
+    for (const Kind& kind : KINDS)
+        traits[kind.type] = static_cast<uint8_t>(kind.traits);
+    return traits;
+}();
+constexpr int traitsOf(int type) {
+    return static_cast<size_t>(type) < TRAITS.size() ? TRAITS[type] : 0;
+}
 
 constexpr bool isTrueColorType(int type) {
     return type >= 0 && type < COLOR_COUNT;

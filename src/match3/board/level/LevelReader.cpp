@@ -35,7 +35,7 @@ static std::string readInto(FieldEditorVO& level, const Json& record) {
     for (const ScreenRecord& screen : level.screens)
         for (const ObjectiveRecord& goal : screen.objectives)
             if (goal.objectiveType == LevelObjectiveTypes::CELL_FEATURE_TYPE &&
-                (goal.type < CellFeatureTypes::REED_FEATURE_ELEMENT || goal.type > CellFeatureTypes::DOOR))
+                !CellFeatureTypes::find(goal.type))
                 report(name + ": no cell has the feature " + std::to_string(goal.type) +
                        " that a goal asks for");
     // Without a boss to beat, the level is won by its goals like any other.

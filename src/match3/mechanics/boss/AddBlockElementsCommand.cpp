@@ -29,8 +29,7 @@ bool AddBlockElementsCommand::isValid(const CellModel& cell) const {
         return free && simple && !GemTypes::isButterflyType(type);
     case REED_BLOCKER_SKILL:
         return simple && !gem->isElementToCollect() && type != GemTypes::BUTTERFLY_3 &&
-               !cell.hasFeatureTypes(
-                   {CellFeatureTypes::REED_FEATURE_ELEMENT, CellFeatureTypes::GRID_FEATURE_ELEMENT});
+               !cell.hasBlockGemFeature();
     case STONE_BLOCKER_SKILL:
         return !blocker && !gem->isBomb() && !gem->isPainter() && !cell.hasBlockGemFeature();
     }

@@ -1,6 +1,5 @@
 #include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
 
-#include "match3/match/HeardBeside.h"
 #include "match3/mechanics/moves/DimmerCommand.h"
 #include "match3/mechanics/moves/SwapRules.h"
 
@@ -109,8 +108,7 @@ void ChainInteractiveEntityCommand::apply() {
         if (CellModel* cell = fieldUtils().getCellByEntity(*gem))
             cell->sayNeighborsMatchByCondition([](const CellModel& neighbor) {
                 const BaseGemModel* gem = neighbor.gem();
-                return gem && !neighbor.isInClosedByDoorsArea() &&
-                       (gem->isPatch() || HeardBeside::hears(HeardBeside::CHAIN, *gem));
+                return gem && !neighbor.isInClosedByDoorsArea() && gem->has(GemTypes::HEARS_MATCHES);
             });
     // The chain gem goes last.
     std::ranges::rotate(_chain, _chain.begin() + 1);

@@ -5,7 +5,7 @@
 static bool canBecomeBug(const CellModel& cell) {
     const BaseGemModel& gem = *cell.gem();
     return cell.spawnType() == SpawnCellType::BUG && GemTypes::isTrueColorType(gem.type()) &&
-           gem.count() <= 0 && !cell.getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT);
+           gem.count() <= 0 && !cell.hasBlockMatchFeature();
 }
 
 bool BugSpawnCommand::spawnBugs() {

@@ -67,8 +67,7 @@ static bool canBeShot(const BaseGemModel& gem) {
     const int type = gem.type();
     return !GemTypes::isCollectableType(type) &&
            (!GemTypes::isButterflyType(type) || gem.affectedByCellFeature()) &&
-           type != GemTypes::REED_GENERATOR && type != GemTypes::BASKET && type != GemTypes::PIZZA &&
-           !gem.options().isLinkEntity(gem.subType());
+           !gem.has(GemTypes::SHIELDED) && !gem.options().isLinkEntity(gem.subType());
 }
 
 // Everything from the gun to the edge or to a closed door.

@@ -3,21 +3,11 @@
 #include "match3/mechanics/BoardChanges.h"
 
 bool ReedGeneratorCommand::isSpecialElement(const CellModel* cell) {
-    if (!cell || !cell->gem() ||
-        cell->hasFeatureTypes(
-            {CellFeatureTypes::REED_FEATURE_ELEMENT, CellFeatureTypes::GRID_FEATURE_ELEMENT}))
+    if (!cell || !cell->gem() || cell->hasBlockGemFeature())
         return false;
     const BaseGemModel& gem = *cell->gem();
-    switch (gem.type()) {
-    case GemTypes::BUTTERFLY_3:
-    case GemTypes::GUN:
-    case GemTypes::WITCH_GUN:
-    case GemTypes::STONE:
-    case GemTypes::REED_GENERATOR:
-    case GemTypes::PIZZA:
-        return false;
-    }
-    return !gem.isPatch() && !gem.isElementToCollect() &&
+    return gem.type() != GemTypes::BUTTERFLY_3 && !gem.has(GemTypes::KEEPS_REEDS_OFF) &&
+           !gem.isElementToCollect() &&
            (gem.subType() == GemSubType::SIMPLE || gem.subType() == GemSubType::BUG);
 }
 

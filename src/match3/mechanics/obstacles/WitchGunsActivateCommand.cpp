@@ -49,8 +49,7 @@ static bool isAvailable(const CellModel& cell, const std::string& bullet, int la
         if (const CellFeatureModel* grid = cell.getFeatureByType(CellFeatureTypes::GRID_FEATURE_ELEMENT);
             grid && grid->count() < layers)
             return true;
-        return !cocoon && GemTypes::isColorType(gem.type()) &&
-               !cell.getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT);
+        return !cocoon && GemTypes::isColorType(gem.type()) && !cell.hasBlockMatchFeature();
     }
     if (bullet == Gun::REED_BULLET_TYPE)
         return !cocoon && ReedGeneratorCommand::isSpecialElement(&cell);

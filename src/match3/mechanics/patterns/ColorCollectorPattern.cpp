@@ -5,8 +5,7 @@
 #include "match3/match/HeardBeside.h"
 
 bool ColorCollectorPattern::canApplyToCell(const CellModel* cell) const {
-    if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem() ||
-        cell->getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT))
+    if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem() || cell->hasBlockMatchFeature())
         return false;
     const BaseGemModel& gem = *cell->gem();
     return GemTypes::isDoorButtonType(gem.type()) ||
@@ -17,8 +16,7 @@ std::vector<CellModel*> ColorCollectorPattern::getTargetCells() {
     if (hoverCell() && hoverCell()->gem()) {
         _targetCells = board().fieldUtils().getCellsByTypeSubtype(hoverCell()->gem()->type());
         std::erase_if(_targetCells, [](const CellModel* cell) {
-            return cell->isInClosedByDoorsArea() ||
-                   cell->getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT);
+            return cell->isInClosedByDoorsArea() || cell->hasBlockMatchFeature();
         });
     }
     return _targetCells;
@@ -33,7 +31,7 @@ bool ColorCollectorPattern::applyInternal() {
             continue;
         if (cell.gem()->isCountColorGem())
             cell.gem()->setCount(0);
-        if (cell.gem()->type() != GemTypes::STONE)
+        if (!cell.gem()->has(GemTypes::IS_MUTE))
             HeardBeside::tell(cell, HeardBeside::MIRROR);
         BaseGunGemModel::checkGunAroundAndChargeIt(cell, {.entity = cell.gem()});
         gems.push_back(cell.gemPtr());

@@ -8,16 +8,9 @@ bool ExplosionPattern::canApplyToCell(const CellModel* cell) const {
     if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem())
         return false;
     const BaseGemModel& gem = *cell->gem();
-    switch (gem.type()) {
-    case GemTypes::COCOON:
-    case GemTypes::GUN:
-    case GemTypes::WITCH_GUN:
-    case GemTypes::DOOR_BUTTON_TYPE:
-    case GemTypes::DOOR_MULTI_BUTTON_TYPE:
-        return true;
-    }
-    return GemTypes::isTrueColorType(gem.type()) || gem.affectedByCellFeature() ||
-           gem.options().isPatchLikeType(gem.type()) || gem.isSuperColorBomb();
+    const int traits = gem.options().traitsOf(gem.type());
+    return GemTypes::isTrueColorType(gem.type()) || gem.affectedByCellFeature() || gem.isSuperColorBomb() ||
+           (traits != 0 && !(traits & GemTypes::SHIELDED));
 }
 
 std::vector<CellModel*> ExplosionPattern::getTargetCells() {
@@ -47,7 +40,7 @@ std::vector<CellModel*> ExplosionPattern::getTargetCells() {
 void ExplosionPattern::hit(CellModel& cell) {
     checkAndProcessGun(cell);
     checkAndProcessWitchGun(cell);
-    if (!cell.hasBlockGemFeature() && cell.gem()->type() != GemTypes::STONE)
+    if (!cell.hasBlockGemFeature() && !cell.gem()->has(GemTypes::IS_MUTE))
         HeardBeside::tell(cell, HeardBeside::HELPER);
 }
 

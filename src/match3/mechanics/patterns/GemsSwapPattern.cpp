@@ -4,19 +4,8 @@ bool GemsSwapPattern::canApplyToCell(const CellModel* cell) const {
     if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem() || cell->hasBlockGemFeature())
         return false;
     const BaseGemModel& gem = *cell->gem();
-    switch (gem.type()) {
-    case GemTypes::COCOON:
-        return true;
-    case GemTypes::BASKET:
-    case GemTypes::REED_GENERATOR:
-    case GemTypes::GUN:
-    case GemTypes::WITCH_GUN:
-    case GemTypes::PIZZA:
-    case GemTypes::DOOR_BUTTON_TYPE:
-    case GemTypes::DOOR_MULTI_BUTTON_TYPE:
-        return false;
-    }
-    return gem.count() == -1 && !gem.isElementToCollect() && !gem.options().isPatchLikeType(gem.type());
+    return gem.type() == GemTypes::COCOON ||
+           (gem.count() == -1 && !gem.isElementToCollect() && !gem.has(GemTypes::STAYS));
 }
 
 void GemsSwapPattern::onCellTouch(CellModel* cell) {

@@ -1,8 +1,7 @@
 #include "match3/mechanics/patterns/GemsTransformPattern.h"
 
 bool GemsTransformPattern::canApplyToCell(const CellModel* cell) const {
-    if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem() ||
-        cell->getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT))
+    if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem() || cell->hasBlockMatchFeature())
         return false;
     const BaseGemModel& gem = *cell->gem();
     return GemTypes::isTrueColorType(gem.type()) && !gem.hasLabel() && gem.count() < 1 &&

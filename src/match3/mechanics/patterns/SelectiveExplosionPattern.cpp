@@ -7,10 +7,10 @@
 bool SelectiveExplosionPattern::canApplyToCell(const CellModel* cell) const {
     if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem())
         return false;
-    const int type = cell->gem()->type();
+    const BaseGemModel& gem = *cell->gem();
     return cell->hasBlockGemFeature() ||
-           !(cell->gem()->isElementToCollect() || GemTypes::isButterflyType(type) ||
-             type == GemTypes::BASKET || type == GemTypes::REED_GENERATOR || type == GemTypes::PIZZA);
+           !(gem.isElementToCollect() || GemTypes::isButterflyType(gem.type()) ||
+             gem.has(GemTypes::SHIELDED));
 }
 
 void SelectiveExplosionPattern::onCellTouch(CellModel* cell) {
