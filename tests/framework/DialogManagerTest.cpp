@@ -144,19 +144,22 @@ TEST_F(DialogManagerTest, Queue) {
         EXPECT_EQ(play(row.script), row.story) << row.situation;
 }
 
-TEST_F(DialogManagerTest, WhatASocialNetworkHoldsBackIsForgottenWithAllOthers) {
-    for (const bool isForgotten : {false, true}) {
+TEST_F(DialogManagerTest, WhatASocialNetworkHoldsBackIsForgottenWithAllOthersOrByItsName) {
+    const std::pair<std::function<void()>, const char*> CASES[] = {
+        {[] {}, "(+a"},
+        {[this] { dialogs().removeFromQueue({TypeKey::of<Call<'a'>>()}); }, "(+b"},
+        {[this] { dialogs().closeAll(); }, ""}};
+    for (const auto& [forget, expected] : CASES) {
         story.clear();
         Hold hold = dialogs().holdBack("a posting");
         act<'a'>('+');
         act<'b'>('+');
         stage.wait(0.3);
         EXPECT_TRUE(dialogs().isHeldBack(TypeKey::of<Call<'b'>>()));
-        if (isForgotten)
-            dialogs().closeAll();
+        forget();
         hold.reset();
         stage.wait(0.7);
-        EXPECT_EQ(story, isForgotten ? "" : "(+a");
+        EXPECT_EQ(story, expected);
         dialogs().closeAll();
         stage.wait(0.7);
     }

@@ -96,6 +96,17 @@ TEST_F(PlayerControllerTest, CountdownsTickOnceASecondAndEndOnce) {
     EXPECT_TRUE(me().isInfiniteLife());
 }
 
+// A server that rounds down may say 0 while it still has to give the life.
+TEST_F(PlayerControllerTest, WhoWaitsForALifeNeverWaitsForNoSeconds) {
+    const struct {
+        int lives, told, expected;
+    } CASES[] = {{0, 0, 1}, {0, 7, 7}, {3, 0, 0}};
+    for (const auto& [lives, told, expected] : CASES) {
+        tell({{"profile", {{"life", lives}, {"max_life", 5}}}, {"time_life_recover", told}});
+        EXPECT_EQ(me().timeLifeRecoverSec(), expected) << lives << " lives, " << told << " seconds";
+    }
+}
+
 TEST_F(PlayerControllerTest, FriendsAreFoundByEachOfTheirIds) {
     players().updateMeFromMobile(
         {{"me", {{"id", 1}, {"first_name", "Anna"}}},

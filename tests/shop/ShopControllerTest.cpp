@@ -1,4 +1,4 @@
-#include "shop/ShopController.h"
+#include "shop/Offer.h"
 
 #include "framework/TestFramework.h"
 #include "player/DialogRequests.h"
@@ -155,6 +155,26 @@ TEST_F(ShopTest, NobodyPaysAPriceThatHasChangedWhileTheyBoughtCoins) {
     EXPECT_EQ(outcome, "cancelled");
     EXPECT_EQ(player().coins(), 90);
     EXPECT_FALSE(dialogs().checkShowing<CashShop>());
+}
+
+// Nobody listens here, so the offer hears of the new price only when it is pressed.
+TEST_F(ShopTest, AnOfferSellsOnlyForThePriceThatItHasShown) {
+    Offer offer(systemManager);
+    offer.sell([this] { return stuff().getLifeStuffItemVO(); });
+    EXPECT_EQ(offer.price(), 40);
+    stuff().update(
+        Json::parse(R"([{"id": 2, "type": "service", "name": "add_life", "price": 80, "visible": 1}])"));
+    std::string told;
+    const auto press = [&] {
+        offer.buy([&](const ServerAnswer& answer) { told += answer.ok() ? "bought " : "failed "; },
+                  [&] { told += "cancelled "; });
+    };
+    press();
+    EXPECT_EQ(player().coins(), 100);
+    EXPECT_EQ(offer.price(), 80);
+    press();
+    EXPECT_EQ(told, "cancelled bought ");
+    EXPECT_EQ(player().coins(), 20);
 }
 
 TEST_F(ShopTest, MoneyBuysWhatAProductHolds) {

@@ -1,6 +1,7 @@
 // What the board asks of the real game screen.
 #include "app/Robot.h"
 
+#include "features/prompts/InactiveController.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/layouts/ResizeManager.h"
@@ -40,14 +41,36 @@ TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
     robot.look("bonus_banner");
     robot.until("its music plays",
                 [&] { return system.audioManager()->currentMusicName() == AudioName::BONUS_TRACK; });
-    robot.until(
-        "the heroes cheer", [&] { return heard.contains("win"); }, 120);
+    robot.until("the heroes cheer", [&] { return heard.contains("win"); }, 120);
     robot.stage.wait(1.5);
     robot.look("victory_banner");
-    robot.until(
-        "the level is over", [&] { return robot.sees<Victory>(); }, 120);
+    robot.until("the level is over", [&] { return robot.sees<Victory>(); }, 120);
     for (const char* sound :
          {"change", "upline_1", SoundType::getType(SoundType::FALL_GEM).assetKey, "bonus_time"})
         EXPECT_TRUE(heard.contains(sound)) << sound;
     EXPECT_FALSE(system.resizeManager()->rotationLock().isHeld());
+}
+
+TEST(BoardPlay, WhoWatchesTheBonusRoundIsOfferedNothing) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.isLoggedIn = true, .level = 12});
+    auto& idle = *robot.system().getController<InactiveController>();
+    robot.system().getController<GameController>()->startGame(11);
+    robot.until("the level is there", [&] { return robot.level() && robot.isResting() && robot.canMove(); });
+    idle.setInactiveTime(0.1);
+    robot.until("the idle are offered something", [&] { return robot.dialogs().currentDialog(); });
+    idle.setInactiveTime(InactiveController::INACTIVE_SECONDS);
+    robot.closeDialogs();
+
+    GameFieldModel& board = robot.level()->board()->model();
+    for (const ObjectivePtr& goal : board.objectives())
+        goal->setCurrentCount(goal->objectiveCount());
+    robot.swap(board.availableCombinationSwap->first, board.availableCombinationSwap->second);
+    const auto isBonusRound = [&] {
+        return robot.system().getController<TQSwapGamePlayController>()->isBonusGame();
+    };
+    robot.until("the bonus round begins", isBonusRound);
+    idle.setInactiveTime(0.1);
+    robot.until("it ends", [&] { return !isBonusRound() || robot.dialogs().currentDialog(); });
+    EXPECT_FALSE(isBonusRound());
 }
