@@ -1,10 +1,14 @@
 #include "backstage/server/HttpServer.h"
 
+#include "platform/machine/Http.h"
+
 #include <atomic>
 #include <condition_variable>
 #include <httplib.h>
 #include <list>
+#include <map>
 #include <optional>
+#include <sstream>
 
 namespace backstage {
 
@@ -18,6 +22,15 @@ struct Exchange {
     WebRequest request;
     std::optional<WebAnswer> answer; // its delay counts down
 };
+
+// Of a value that comes twice the first one counts.
+void readForm(const std::string& form, std::map<std::string, std::string>& values) {
+    std::istringstream pairs(form);
+    for (std::string pair; std::getline(pairs, pair, '&');)
+        if (const size_t mark = pair.find('='); !pair.empty())
+            values.emplace(decodeUrl(pair.substr(0, mark)),
+                           mark == std::string::npos ? "" : decodeUrl(pair.substr(mark + 1)));
+}
 
 // The library's own readers refuse forms of more than 8 KB, such as a save, and the parts of a ticket. So the
 // body is read as it is, and a form in parts stays one value.
@@ -33,12 +46,10 @@ WebRequest readRequest(const httplib::Request& http, const httplib::ContentReade
     };
     if (!reader || !(*reader)(receive))
         return request;
-    httplib::Params form;
     if (isInParts)
-        form.emplace("parts", body);
+        request.values.emplace("parts", std::move(body));
     else
-        httplib::detail::parse_query_text(body, form);
-    request.values.insert(form.begin(), form.end());
+        readForm(body, request.values);
     return request;
 }
 

@@ -2,6 +2,7 @@
 #include "backstage/Products.h"
 #include "backstage/server/Methods.h"
 #include "core/utils/ObjectUtil.h"
+#include "server/SaveSections.h"
 
 namespace backstage {
 

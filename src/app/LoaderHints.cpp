@@ -5,6 +5,7 @@
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
 #include "core/utils/ObjectUtil.h"
+#include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 
 #include <nlohmann/json.hpp>

@@ -2,6 +2,7 @@
 // says to the rest of the game how it went.
 #pragma once
 
+#include "core/Lock.h"
 #include "game/Attempt.h"
 #include "game/Celebration.h"
 #include "game/GameModel.h"

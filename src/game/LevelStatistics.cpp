@@ -3,6 +3,7 @@
 #include "core/SystemManager.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
+#include "heroes/HeroSkillEvent.h"
 #include "heroes/HeroesController.h"
 #include "match3/board/level/LevelTypes.h"
 #include "player/PlayerController.h"

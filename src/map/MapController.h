@@ -4,9 +4,11 @@
 #include "core/Lock.h"
 #include "hud/panels/MapInterfaces.h"
 #include "map/LocationModel.h"
+#include "platform/basics/Geometry.h"
 
 class LevelsModel;
 class MePlayerModel;
+class SystemManager;
 
 class MapController : public EventDispatcher, public IMapController {
 public:

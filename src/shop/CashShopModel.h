@@ -8,6 +8,7 @@
 #include <functional>
 
 class Social;
+class SystemManager;
 
 class CashShopModel : public EventDispatcher {
 public:

@@ -4,6 +4,7 @@
 #include "shop/CashShopModel.h"
 
 class ShopController;
+class SystemManager;
 
 class OnePurchaseSaleController : public EventDispatcher {
 public:

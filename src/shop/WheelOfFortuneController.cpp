@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "platform/display/Stage.h"
 #include "player/PlayerController.h"

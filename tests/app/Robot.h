@@ -64,10 +64,7 @@ public:
     using TestCore::logged, TestCore::machine;
 
     // What the game stores stays in `folder`.
-    explicit Robot(const std::filesystem::path& folder, int width = 1024, int height = 768,
-                   bool isDeveloper = false)
-        : Robot(folder,
-                {.hasBackstage = false, .width = width, .height = height, .isDeveloper = isDeveloper}) {}
+    explicit Robot(const std::filesystem::path& folder) : Robot(folder, {.hasBackstage = false}) {}
 
     Robot(const std::filesystem::path& folder, RobotSetup setup)
         : TestCore(
@@ -234,6 +231,8 @@ public:
             fail(name + " can't be seen");
         const Point middle = StageForTests::middle(*button);
         std::shared_ptr<DisplayObject> touched = stage->hitTest(stage->toLocal(middle));
+        if (!touched || !touched->parent()) // the stage itself
+            fail(name + " lies where nothing can be touched");
         if (!isWithin(*button, touched.get()))
             fail(name + " lies under " + touched->parent()->name() + "." + touched->name());
         stage.tap(middle);

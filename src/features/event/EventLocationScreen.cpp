@@ -4,6 +4,7 @@
 #include "features/event/EventMapLocationBased.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
+#include "framework/widgets/ZButton.h"
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "platform/text/Text.h"

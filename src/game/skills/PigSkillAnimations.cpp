@@ -3,6 +3,7 @@
 #include "core/SystemManager.h"
 #include "core/config/Device.h"
 #include "match3/art/BoardSound.h"
+#include "match3/board/gems/SorvanithGemTypes.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 #include "platform/text/Text.h"

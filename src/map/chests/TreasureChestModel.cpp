@@ -1,5 +1,6 @@
 #include "map/chests/TreasureChestModel.h"
 
+#include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "map/MapBranchesModel.h"
 #include "player/PlayerController.h"

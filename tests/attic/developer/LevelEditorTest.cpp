@@ -7,7 +7,7 @@
 
 TEST(LevelEditor, ItsLatestSoundLevelIsPlayed) {
     TemporaryFolder folder;
-    Robot robot(folder.path, 1024, 768, true);
+    Robot robot(folder.path, {.hasBackstage = false, .isDeveloper = true});
     LocalConnection editor(robot.stage->clock(),
                            robot.machine.storage.root() / LevelDesignerController::FOLDER);
     std::string heard;

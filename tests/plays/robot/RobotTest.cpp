@@ -162,7 +162,7 @@ TEST(Robot, LosesPlaysAgainTurnsThePhoneAndLeaves) {
 TEST(Robot, SeesEveryWindow) {
     for (const Point size : {Point{1280, 720}, Point{720, 1280}}) {
         TemporaryFolder folder;
-        Robot robot(folder.path, int(size.x), int(size.y));
+        Robot robot(folder.path, {.hasBackstage = false, .width = int(size.x), .height = int(size.y)});
         const std::string window = "_" + std::to_string(int(size.x));
         robot.look("lobby" + window);
         robot.system().getController<GameController>()->startGame(11);
