@@ -121,6 +121,7 @@ struct FirstPurchase {}; // a better price for the first one
 struct StarterPack {};   // coins and boosters, sold once
 struct SeasonalSale {};  // the same in a season's dress
 struct PromotionPack {}; // after several lost levels
+struct ShopSale {};      // goods of the shop, one after the other
 
 // ---- Friends
 

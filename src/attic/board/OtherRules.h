@@ -11,8 +11,8 @@ namespace OptionsSetKeys {
 inline constexpr int PELLOMA = 0; // the oldest
 inline constexpr int SORVANITH_SET = 1;
 inline constexpr int WRENFOLD_SET = 2;
-inline constexpr int UNKNOWN_SET =
-    -1; // stands for every other number: no patches, balls, labels or big bombs
+// Every other number: its boards have no patches, balls, labels or big bombs.
+inline constexpr int UNKNOWN_SET = -1;
 
 const GemOptions& rulesOf(int key);
 

@@ -35,6 +35,9 @@ std::string FullCashItemBuy::price() const {
 
 void FullCashItemBuy::assignView() {
     CashItemBuy::assignView();
+    if (_isPricepoint)
+        Log::log(LOG, this, "CashItemBuy.confirateViewPricePoint",
+                 _pricepoint ? _pricepoint->toString() : "null");
     viewObject()->setVisible(_pricepoint || !_isPricepoint);
     part("BtnBuy").setVisible(!sleepingShop().shop.isSaleAvailable());
 }
@@ -46,10 +49,12 @@ void FullCashItemBuy::updateTexts() {
 }
 
 void FullCashItemBuy::buy() const {
-    Log::log(LOG, this, "buyButton_onClickHandler _isUsePricepoint:", _isPricepoint);
     if (!_isPricepoint)
         return CashItemBuy::buy();
     dialogManager()->hide<ConnectionError>();
+    Log::log(LOG, this, "buyButton_onClickHandler _isUsePricepoint: true");
+    if (_pricepoint)
+        Log::log(LOG, this, "onBuyButtonClick --> cashID =", _pricepoint->id);
     sleepingShop().shop.makeMobilePricepointOrder(_pricepoint);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "features/prompts/StartPopupController.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"
@@ -87,7 +88,7 @@ void PayPromoDialogController::tryToShow(bool isAtStart) {
     if (_isPending)
         return;
     if (isAtStart)
-        _isStartPopup = true;
+        _systemManager.getController<StartPopupController>()->addStartPopup(PromotionPack{});
     else
         _systemManager.dialogManager()->show(PromotionPack{});
 }

@@ -31,7 +31,7 @@ public:
     static constexpr const char* LOG = "PayPromoDialogController";
     static constexpr Event<> PAY_PROMO_STATE_CHANGED{"PayPromoVO.State"}; // it was bought
 
-    // The shop and the game must be registered before.
+    // The shop, the game and the map's first dialogs must be registered before.
     explicit PayPromoDialogController(SystemManager& systemManager);
 
     PayPromoVO& model() { return _model; }
@@ -40,9 +40,8 @@ public:
     // At once where the map is shown, else as soon as somebody asks there.
     void showAfterDefeatDialog(); // after every second defeat, or when no life is left
     void showAfterBuyLifeDialog();
-    void showAfterStart() { tryToShow(true); }
+    void showAfterStart() { tryToShow(true); } // among the map's first dialogs
     void checkConditionsForShowingDialog();
-    bool isStartPopup() const { return _isStartPopup; } // it wants a place among the map's first dialogs
 
 private:
     void tryToShow(bool isAtStart = false);
@@ -50,7 +49,7 @@ private:
 
     SystemManager& _systemManager;
     PayPromoVO _model;
-    bool _isPending = false, _isStartPopup = false;
+    bool _isPending = false;
     TypeKey _lastShown; // the dialog
     std::vector<Listener> _listeners;
     Alive _alive;

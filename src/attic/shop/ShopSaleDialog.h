@@ -30,8 +30,6 @@ private:
     void assignView() override;
 };
 
-struct ShopSale {};
-
 class ShopSaleDialog : public DialogFor<ShopSale, StoreDialog> {
 public:
     ShopSaleDialog() { setViewClassName("PopupCoinsMail.PopupActionSocial"); }

@@ -28,6 +28,7 @@ constexpr PopupRule POPUP_RULES[] = {
     {TypeKey::of<FirstPurchase>(), "[class FirstPaidDialog]", true},
     {TypeKey::of<PromotionPack>(), "[class PayPromoDialog]", true},
     {TypeKey::of<StarterPack>(), "[class StarterPackSaleDialog]", true},
+    {TypeKey::of<ShopSale>(), "[class ShopSaleDialog]"},
     {TypeKey::of<BannerPromo>()},
     {TypeKey::of<OffersPromo>()},
     {TypeKey::of<LocationPromo>(), "[class LocationPromoDialog]"},

@@ -39,6 +39,12 @@ TEST(EntityTypes, AreFoundByIdAndByColourAndOutliveTheirTable) {
     };
     EXPECT_STREQ(by(ColorType::VIOLET, ReactionType::CROSS)->name, "violet L-bomb");
     EXPECT_EQ(by(ColorType::MULTI, ReactionType::SPLASH)->id, 32);
+    for (int color = 0; color < 6; ++color) {
+        const auto gem = GemType::getType(GemType::ORANGE + color);
+        const auto timed = TimeBombType::getType(TimeBombType::ORANGE + color);
+        EXPECT_STREQ(gem->color->name, gem->name);
+        EXPECT_STREQ(timed->color->name, timed->name);
+    }
     EXPECT_FALSE(by(ColorType::RED, ReactionType::SUPER) || GemType::getType(33) || ShredType::getType(0));
     EXPECT_THROW(EntityCategory::getCategory(9), std::out_of_range);
     EXPECT_EQ(PlatformType::getType(PlatformType::SIMPLE)->shapeFactor.toString(),

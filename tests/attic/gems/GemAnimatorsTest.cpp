@@ -20,10 +20,18 @@ TEST(GemAnimators, EveryKindCompletesOnceAndLeavesTheGemAsItWas) {
     for (int kind = GemAnimators::IDLE; kind <= GemAnimators::FALL_DOWN; ++kind) {
         SCOPED_TRACE(kind);
         int completed = 0;
+        bool isSeen = false;
+        const Bitmap still = shown.stage->picture();
         gem->animate(registry.createByType(GemAnimators::Kind(kind), [&] { ++completed; }))
             ->completeOnDestroy = true;
         EXPECT_EQ(completed, 0);
-        shown.waitUntil([&] { return completed > 0; }, 3);
+        const auto isOver = [&] {
+            isSeen =
+                isSeen || !std::ranges::equal(std::as_const(still).pixels(), shown.stage->picture().pixels());
+            return completed > 0;
+        };
+        shown.waitUntil(isOver, 3);
+        EXPECT_EQ(isSeen, kind != GemAnimators::VIBRATION) << "a push without a direction leads nowhere";
         EXPECT_EQ(completed, 1);
         gem->stopAnimation();
         EXPECT_EQ(completed, 1);

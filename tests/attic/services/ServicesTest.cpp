@@ -91,11 +91,22 @@ TEST(SleepingServices, AskFriendsThroughTheirNetworkAlone) {
     TemporaryFolder folder;
     FriendlyRobot robot(folder.path);
     RequestController plain(robot.system().getController<MobileController>()->mobile().social());
-    const size_t events = robot.calls("facebook/event").size();
+    const size_t before = robot.calls("facebook/event").size();
     plain.sendGift({"gretel", "hansel"}, "Here!", {RequestController::GIFT_TYPE_LIFE, "life", 1}, nullptr);
     plain.invite({"kai"}, "Come!", nullptr);
     plain.askHelp({"merlin"}, "Help!", RequestController::HELP_TYPE_MOVES, nullptr);
     robot.stage.wait(0.5);
-    EXPECT_EQ(robot.calls("facebook/event").size(), events + 4);
-    EXPECT_EQ(robot.calls("facebook/event").back()["parameters"]["eventObject"], "EXTRA_MOVE");
+    std::string told;
+    for (const Json& event : robot.calls("facebook/event") | std::views::drop(before)) {
+        const Json& what = event["parameters"];
+        const std::string gift = ObjectUtil::text(what, "gift");
+        told += ObjectUtil::text(event, "name") + " " + ObjectUtil::text(what, "recipientID") +
+                ObjectUtil::text(what, "recipients") + " " + ObjectUtil::text(what, "eventObject") +
+                (gift.empty() ? "" : Json::parse(gift)["giftName"].get<std::string>()) + "\n";
+    }
+    EXPECT_EQ(told, R"(EVENT_GIFT_SENT gretel Gift life
+EVENT_GIFT_SENT hansel Gift life
+EVENT_INVITE_SENT [{"recipientID":"kai"}] 
+messageSent [{"recipientID":"merlin"}] EXTRA_MOVE
+)");
 }

@@ -17,6 +17,28 @@ TEST_F(SleepingShopTest, APromotionClosesWhenItIsBought) {
     EXPECT_EQ(player().coins(), 50 + 135);
 }
 
+TEST_F(SleepingShopTest, APromotionIsOfferedWithoutLivesOrAfterEverySecondDefeat) {
+    PayPromoDialogController& promotion = sleepingShop().promotion;
+    screens().show(Lobby{});
+    settleDialogs();
+    const auto isOffered = [&] {
+        promotion.showAfterDefeatDialog();
+        settleDialogs();
+        const bool isShown = sees<PromotionPack>();
+        dialogs().closeAll();
+        return isShown;
+    };
+    EXPECT_TRUE(isOffered()) << "no life is left";
+    save({{"profile", {{"level", 12}, {"coins", 50}, {"life", 3}, {"max_life", 5}}}});
+    std::string offers;
+    for (int defeat = 0; defeat < 5; ++defeat) {
+        systemManager.getController<GameController>()->dispatch(GameController::TRACK_LOSE_GAME,
+                                                                Json::object());
+        offers += isOffered() ? "+" : "-";
+    }
+    EXPECT_EQ(offers, "-+-+-");
+}
+
 TEST_F(SleepingShopTest, ASaleThatListensToTheStoreCountsOnlyItsNextAnswer) {
     auto& sale = sleepingShop().sale;
     putOnSale({"bow"}, 2);

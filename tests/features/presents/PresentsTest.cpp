@@ -22,6 +22,7 @@ struct PresentsTest : testing::Test, TestDialogs {
         dialogs().bind<EmptyDialog<StarterPack>>();
         dialogs().bind<EmptyDialog<FirstPurchase>>();
         dialogs().bind<EmptyDialog<BannerPromo>>();
+        dialogs().bind<EmptyDialog<ShopSale>>();
         dialogs().bind<EmptyDialog<News>>();
         dialogs().bind<EmptyDialog<Mail>>();
         dialogs().bind<EmptyDialog<EventMail>>();
@@ -144,6 +145,11 @@ TEST_F(PresentsTest, TheMapOffersTheTwoMostImportantThings) {
     popups().addStartPopup(StarterPack{});
     popups().showStartPopups();
     EXPECT_EQ(seen(), (Names{"StarterPack", "Mail"}));
+    popups().addStartPopup(News{});
+    popups().addStartPopup(BannerPromo{});
+    popups().addStartPopup(ShopSale{});
+    popups().showStartPopups();
+    EXPECT_EQ(seen(), (Names{"ShopSale", "BannerPromo"}));
 }
 
 TEST_F(PresentsTest, OffersAreAskedForWhenTheMapComesUp) {

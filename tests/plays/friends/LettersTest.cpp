@@ -170,8 +170,7 @@ TEST(Letters, RowsCanPopInAndFlyOff) {
     const Container& page = *robot.all("BtnHeartMail").at(0)->parent()->parent();
     dialog.moveMail(0);
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnListPanelRight"));
-    robot.until(
-        "a fourth row pops in", [&] { return page.count() == 4; }, 2);
+    robot.until("a fourth row pops in", [&] { return page.count() == 4; }, 2);
     robot.stage.wait(2);
     EXPECT_EQ(page.count(), 3);
     dialog.updatePageAnimation(2);
@@ -190,6 +189,7 @@ TEST(Letters, RowsCanPopInAndFlyOff) {
     SentLetters letters(robot.system());
     letters.sendMail({"aladdin"}, MailType::LIFE, "Here!");
     robot.stage.wait(1);
+    EXPECT_EQ(robot.last("mail/send", {"user_to", "type"}), "user_to=aladdin type=2") << "a heart";
     EXPECT_EQ(robot.last("mail/accept", {"id"}), "id=6") << "his wish has come true";
 
     for (int id = 60; const auto& [from, type] : {std::pair{"a", MailType::ASK_LIFE},

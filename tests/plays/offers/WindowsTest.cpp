@@ -4,6 +4,7 @@
 #include "attic/Dialogs.h"
 #include "attic/shop/ShopQuestions.h"
 #include "attic/shop/SleepingShop.h"
+#include "features/prompts/StartPopupController.h"
 #include "features/shop/offers/OnePurchaseSaleDialogs.h"
 #include "shop/FirstPaidModel.h"
 #include "tools/FakePage.h"
@@ -195,6 +196,12 @@ TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
     robot.waitUntilFree();
     EXPECT_TRUE(promotion.model().isAlreadyPayed);
     EXPECT_EQ(robot.me().coins(), 50);
+    promotion.showAfterStart();
+    robot.stage.wait(1);
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    robot.system().getController<StartPopupController>()->showStartPopups();
+    robot.await<PromotionPack>("it has its turn among the first dialogs");
+    robot.closeDialogs();
     EXPECT_EQ(PayPromoDialog::titleAndSubtitle("A!B!C!"), (std::pair<std::string, std::string>("A!", "B!")));
 
     FakePage page;

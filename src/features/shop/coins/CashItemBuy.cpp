@@ -59,6 +59,7 @@ void CashItemBuy::updateTexts() {
 
 void CashItemBuy::buy() const {
     dialogManager()->hide<ConnectionError>();
+    Log::log(LOG, this, "buyButton_onClickHandler _isUsePricepoint: false");
     Log::log(LOG, this, "onBuyButtonClick --> cashID =", _productId);
     ShopController& shop = *getController<ShopController>();
     if (shop.billing().getProductPrice(_productId))
