@@ -112,7 +112,11 @@ int main(int count, char** words) {
     if (!stage)
         return 1;
     Machine machine(stage->clock(), CONTENT_FOLDER "/install", storage);
-    machine.phone.facts.language = options.launchParameters.value("language", machine.phone.facts.language);
+    // A language that is named here replaces what the game's own button has chosen.
+    if (options.launchParameters.contains("language")) {
+        machine.phone.facts.language = options.launchParameters["language"];
+        machine.store.group(AppConfig::SETTINGS).remove(AppConfig::LANGUAGE_CHOICE);
+    }
     CrashNote::leaveOnFatalSignals(machine.storage);
     endWithTerminal();
     setReporter([](const std::string& line) { Log::error("platform", line); });

@@ -36,8 +36,7 @@ void AppConfig::initialize(const Json& configuration, const Json& launchParamete
              "launchParams:", launchParameters);
     _state->isInitialized = true;
 
-    // The settings are older than any login, so their store is named after nobody.
-    Preferences::initialize("TovuLor_null_null_null");
+    Preferences::initialize(SETTINGS);
 
     if (configuration.is_object())
         given->config.update(configuration);

@@ -49,7 +49,9 @@ public:
     static std::string launch(std::string_view parameter); // "" without it
     // As the program was started, else as the player has chosen, else the device's own where the game has it.
     static std::string languageCode();
-    static constexpr const char* LANGUAGE_CHOICE = "currentLanguageCode"; // among the preferences
+    // The settings are older than any login, so their store is named after nobody.
+    static constexpr const char* SETTINGS = "TovuLor_null_null_null";
+    static constexpr const char* LANGUAGE_CHOICE = "currentLanguageCode"; // among the settings
     static std::string userAgent();                                       // else that of the page
     static std::string pageUserAgent();                                   // "" without a page
     static std::string userABTestGroup();
