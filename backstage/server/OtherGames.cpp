@@ -6,6 +6,7 @@
 #include "core/utils/StringUtil.h"
 
 #include <nlohmann/json.hpp>
+#include <sstream>
 
 namespace backstage {
 
@@ -13,7 +14,9 @@ namespace backstage {
 static std::string inAllLanguages(const Folder& content, std::string_view key) {
     const std::string folder = "install/assets/" + artFolder(content) + "/";
     std::string all;
-    for (const std::string code : {"en", "ru", "de", "fr", "es", "it", "pt"}) {
+    std::stringstream languages(
+        ObjectUtil::text(readJsonFile(content, "install/embedded/config.json"), "lang_list"));
+    for (std::string code; std::getline(languages, code, ',');) {
         const std::string tag = StringUtil::upperCase(code) + ">";
         const Json texts = readJsonFile(content, folder + code + ".json");
         all += "<" + tag + ObjectUtil::text(texts, key) + "</" + tag;

@@ -1,5 +1,6 @@
 // The game's own texts, as they lie in content/texts and content/online.
 #include "Tools.h"
+#include "tools/Languages.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -27,9 +28,18 @@ static std::multiset<std::string> places(const std::string& text) {
     return found;
 }
 
+TEST(Texts, EveryLanguageIsListed) {
+    std::set<std::string> written;
+    for (const auto& file : fs::directory_iterator("content/texts"))
+        written.insert(file.path().stem());
+    const auto listed = languagesOfTheGame();
+    EXPECT_EQ(written, std::set<std::string>(listed.begin(), listed.end()))
+        << "lang_list in content/embedded/config.json names the files of content/texts";
+}
+
 TEST(Texts, EveryLanguageSaysEverything) {
     const json english = textsOf("en");
-    for (const char* language : {"ru", "fr", "pt", "de", "it", "es"}) {
+    for (const std::string& language : languagesOfTheGame()) {
         const json texts = textsOf(language);
         std::string missing;
         for (const auto& [key, text] : english.items()) {
@@ -53,7 +63,7 @@ static size_t count(const std::string& text, const std::string& sign) {
 }
 
 TEST(Texts, SignsAreThoseOfBooks) {
-    for (const std::string language : {"en", "ru", "fr", "pt", "de", "it", "es"}) {
+    for (const std::string& language : languagesOfTheGame()) {
         const json texts = textsOf(language);
         for (const auto& [key, value] : texts.items()) {
             const std::string text = value, where = language + ": " + key + ": " + text;

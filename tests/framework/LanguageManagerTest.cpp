@@ -155,6 +155,29 @@ TEST_F(LanguageManagerTest, WhatThePackLacksIsDownloadedOrWasBefore) {
     EXPECT_TRUE(FileUtil::checkExists("data/translate/en.json"));
 }
 
+TEST_F(LanguageManagerTest, NobodyWaitsForALanguageThatOthersRead) {
+    TestServer server;
+    server.answer("/ru.json", {.body = R"({"play": "Играть"})"});
+    machine.phone.facts.language = "fr";
+    AppConfig::initialize({{"lang_list", "en,fr,ru,xx"}, {"language_dir_url", server.address("/")}}, {});
+    systemManager.addManager(std::make_shared<LanguageManager>());
+    systemManager.initialize();
+    languages = systemManager.languageManager();
+    TextPack pack;
+    pack.objects = {{"en", {{"play", "Play"}}}, {"fr", {{"play", "Jouer"}}}};
+    bool isReady = false;
+    languages->loadLanguages(&pack, [&] { isReady = true; });
+    EXPECT_TRUE(isReady);
+    EXPECT_EQ(languages->get("play"), "Jouer");
+    for (int tries = 0; tries < 3; ++tries) { // the server has no xx
+        settle();
+        clock.advance(3);
+    }
+    languages->setCurrentLanguageCode("ru");
+    EXPECT_EQ(languages->get("play"), "Играть") << "it has come meanwhile";
+    EXPECT_TRUE(logged.has("lang_list names a language without texts: xx"));
+}
+
 TEST_F(LanguageManagerTest, AnAsianLanguageTakesTheDevicesFaces) {
     start("en", {});
     AppConfig::set("lang_list", "en,ja,th");

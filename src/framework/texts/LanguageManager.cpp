@@ -55,29 +55,35 @@ void LanguageManager::loadLanguages(const AssetSource* pack, std::function<void(
     _callbacks.push_back(std::move(callback));
     if (_callbacks.size() > 1) // a download is under way
         return;
-    bool isPackWhole = true;
+    std::vector<std::string> missing;
     for (const std::string& code : AppConfig::languageCodeArray()) {
         const Json* texts = pack ? pack->getObject(code) : nullptr;
         if (texts)
             take(code, *texts);
-        isPackWhole = isPackWhole && texts && texts->is_object();
+        if (!texts || !texts->is_object())
+            missing.push_back(code);
     }
     // A server that lists only languages that nobody has must not leave the player without words.
     const Json* standard = pack ? pack->getObject(defaultLanguageCode) : nullptr;
     if (standard && !hasLanguage(defaultLanguageCode))
         take(defaultLanguageCode, *standard);
-    if (isPackWhole)
+    if (!missing.empty())
+        download(missing);
+    // The game doesn't wait for languages that this player doesn't read.
+    if (missing.empty() || (hasLanguage(defaultLanguageCode) && (_code.empty() || hasLanguage(_code))))
         finishLoading();
-    else
-        download();
 }
 
-void LanguageManager::download() {
+void LanguageManager::download(const std::vector<std::string>& missing) {
     std::vector<std::string> codes;
     std::vector<URLUpdaterMultiThread::File> files;
     for (const auto& [code, url] : URLConfig::languageURLLookup()) {
-        if (url.find("://") == std::string::npos) // the configuration names no server
+        if (!std::ranges::count(missing, code))
             continue;
+        if (url.find("://") == std::string::npos) { // the configuration names no server
+            Log::error(LOG, this, "lang_list names a language without texts:", code);
+            continue;
+        }
         codes.push_back(code);
         files.push_back({url, URLConfig::mobileLanguagePathLookup().at(code)});
     }
@@ -88,6 +94,8 @@ void LanguageManager::download() {
         for (size_t index = 0; index < results.size(); ++index)
             if (results[index].json)
                 take(codes[index], *results[index].json);
+            else
+                Log::error(LOG, this, "lang_list names a language without texts:", codes[index]);
         finishLoading();
     });
 }

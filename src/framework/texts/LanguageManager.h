@@ -26,7 +26,8 @@ struct TextValue {
     TextValue(std::string value) : text(std::move(value)) {}
     TextValue(const char* value) : text(value) {}
     template <class Number>
-    requires std::is_integral_v<Number> TextValue(Number value) : text(std::to_string(value)) {}
+        requires std::is_integral_v<Number>
+    TextValue(Number value) : text(std::to_string(value)) {}
 };
 
 class LanguageManager : public BaseManager {
@@ -44,8 +45,8 @@ public:
     void initialize(SystemManager& systemManager) override;
     void dispose() override;
 
-    // Reads every configured language from the pack, or from the server where the pack lacks one. What the
-    // server can't give stays as the pack has it. Calls back once, also when nothing could be read.
+    // Reads every configured language from the pack, and those that it lacks from the server. Calls back
+    // once, also when nothing could be read, and waits only for the player's own language and for English.
     void loadLanguages(const AssetSource* pack, std::function<void()> callback);
 
     const std::string& currentLanguageCode() const { return _code; }
@@ -81,7 +82,7 @@ private:
     using Texts = std::map<std::string, std::string, std::less<>>;
 
     void changeTo(const std::string& code);
-    void download();
+    void download(const std::vector<std::string>& missing);
     void take(const std::string& code, const Json& json);
     void finishLoading();
     int pluralIndex(int count) const;

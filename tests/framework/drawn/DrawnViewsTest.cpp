@@ -4,6 +4,7 @@
 #include "framework/RealContent.h"
 #include "platform/text/Text.h"
 #include "platform/text/TextLayout.h"
+#include "tools/Languages.h"
 
 #include <fstream>
 #include <pugixml.hpp>
@@ -182,7 +183,7 @@ void lookAtViews(RealContent& game, int width, int height) {
         for (const char* way : {"H", "V"})
             if (const auto other = view->find(name + way))
                 other->removeFromParent(true);
-        for (const char* language : {"en", "de", "ru", "fr", "es", "it", "pt"}) {
+        for (const std::string& language : languagesOfTheGame()) {
             Look look{name + " in " + shape, language};
             look.dress(drawing.child("svg"), *view);
             // The places of screens are set by code, at the edges of the window.
