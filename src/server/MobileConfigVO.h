@@ -13,7 +13,6 @@ struct MobileConfigVO {
     std::string platform = "android"; // or "ios", "amazon"
     int buildNumber = 1;
     bool isInternational = true; // notifications speak the device's language, and not Russian
-    std::vector<std::string> languagesInGame = {"en", "ru", "de"}; // those that notifications speak
 
     // The configuration's server, and the game server
     std::vector<std::string> configEnterPoints;

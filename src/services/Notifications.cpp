@@ -7,8 +7,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include <algorithm>
-
 static LocalNotifications& phoneNotices() {
     return *Machine::current().phone.services.notifications;
 }
@@ -43,11 +41,12 @@ void Notifications::enrollForPush() {
         _alive.guard([this](const std::optional<std::string>& token) { _pushToken = token.value_or(""); }));
 }
 
+// The phone's own language, or English where the game has no words in it.
 std::string Notifications::language() const {
     const std::string& device = Machine::current().phone.facts.language;
     if (!_config.isInternational)
         return "ru";
-    return std::ranges::count(_config.languagesInGame, device) > 0 ? device : "en";
+    return _systemManager.languageManager()->hasLanguage(device) ? device : "en";
 }
 
 void Notifications::schedule() {

@@ -16,17 +16,18 @@ TEST_F(PhoneServicesTest, NoticesWaitWhileThePlayerIsAwayInThePhonesLanguage) {
     };
     auto* board = new Board;
     machine.phone.services.notifications.reset(board);
-    machine.phone.facts.language = "de";
+    configuration["lang_list"] = "en,pt";
+    machine.phone.facts.language = "pt";
     start();
     Pack texts = addPack("Translate", "{}");
     texts->addObject("en", {{"game_name", "Theatre"}, {"chest", "Chest"}});
-    texts->addObject("de", {{"game_name", "Theater"}, {"chest", "Truhe"}});
+    texts->addObject("pt", {{"game_name", "Teatro"}, {"chest", "Baú"}});
     systemManager.languageManager()->loadLanguages(&*texts, nullptr);
     mobile().notifications().add("chest", [] { return 90; });
     mobile().notifications().add("chest", [] { return 0; });
 
     stage->setActive(false);
-    EXPECT_EQ(board->waiting, "Truhe in 90");
+    EXPECT_EQ(board->waiting, "Baú in 90");
     stage->setActive(true);
     EXPECT_EQ(board->waiting, "");
     mobile().setIsLocalPushEnabled(false);
