@@ -55,13 +55,14 @@ void Main::setUpLog() {
          {"main", "InGameBanner", "CrossPromo_Offers", "[GoViralService]", "FacebookStatService",
           "framework.dialog.manager", "framework.resize.manager", "framework.resource.manager",
           "framework.screen.manager", "framework.system.manager", "framework.resource.assetmanager",
-          "framework.dialog.dialog", "framework.dialog.screen", "basegamecommand", "BaseAnimation",
-          "FieldActionsModel", "GameScreen"})
+          "framework.dialog.dialog", "framework.dialog.screen", "BaseAnimation", "FieldActionsModel",
+          "GameScreen"})
         Log::setChannelPriority(channel, Log::INFO_PRIORITY);
     for (const char* channel :
          {"framework.audio.manager", "framework.component.manager", "framework.display.guiconstructor",
           "framework.display.guiview", "framework.component.component", "framework.component.guicomponent",
-          "framework.dialog.container", "framework.dialog.screen.container"})
+          "framework.dialog.container", "framework.dialog.screen.container",
+          "basegamecommand"}) // a board has some hundred commands in each level
         Log::setChannelPriority(channel, Log::WARN_PRIORITY);
 
     for (const char* channel : {"framework.resource.version", "imageloader"})

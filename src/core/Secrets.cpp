@@ -11,9 +11,10 @@ namespace {
 constexpr const char* MASK = "***";
 
 constexpr std::string_view SECRET_WORDS[] = {
-    "token",    "secret",   "password",   "passwd",     "signature", "session",       "authkey",
-    "apikey",   "appkey",   "privatekey", "publickey",  "userid",    "socialid",      "deviceid",
-    "playerid", "viewerid", "networkid",  "facebookid", "udid",      "advertisingid", "email",
+    "token",    "secret",        "password", "passwd",     "signature", "session",
+    "authkey",  "apikey",        "appkey",   "privatekey", "publickey", "userid",
+    "socialid", "deviceid",      "playerid", "viewerid",   "networkid", "facebookid",
+    "udid",     "advertisingid", "email",    "userto",     "userfrom",  "friendslist",
 };
 constexpr std::string_view SECRET_NAMES[] = {"key",       "sig",    "sign",  "uid", "login",
                                              "character", "tovuid", "advid", "gsid"};

@@ -77,6 +77,7 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
 
 void GameServerManager::sendRequestToSocialServer(const std::string& method, const Json& parameters,
                                                   Done done) {
+    Log::request(LOG, this, method, parameters);
     const bool isLevelsEnd = method == "level/end" || method == "event/endlevel";
     const std::string number = isLevelsEnd ? enterResult(method, parameters) : _transport.newNumber();
     if (!isGuest())

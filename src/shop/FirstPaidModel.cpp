@@ -1,7 +1,6 @@
 #include "shop/FirstPaidModel.h"
 
 #include "core/Log.h"
-#include "core/Secrets.h"
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "player/PlayerController.h"
@@ -54,7 +53,6 @@ void FirstPaidModel::forget() {
 void FirstPaidModel::update(const Json& section) {
     if (!section.is_object())
         return;
-    Log::log(LOG, this, "get new data firstPay", toText(secrets::masked(section), 4));
     const auto number = [&](const char* key) {
         return section.contains(key) ? ObjectUtil::integer(section, key) : -1;
     };

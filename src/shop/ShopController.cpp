@@ -132,10 +132,26 @@ void ShopController::buyStuffMultiple(Basket basket) {
 
 void ShopController::whenAffordable(Waiting purchase, TypeKey coinShop) {
     purchase.price = _stuff.priceOf(purchase.items);
+    purchase.done = _alive.guard([this, items = purchase.items, price = purchase.price,
+                                  done = purchase.done](const ServerAnswer& answer) {
+        logPurchase(items, price, answer);
+        if (done)
+            done(answer);
+    });
     if (_player.coins() >= purchase.price)
         return purchase.buy(purchase.done);
     _waiting.push_back(std::move(purchase));
     _opener.show(coinShop);
+}
+
+// Support reads here what somebody has bought, and what was left to them.
+void ShopController::logPurchase(const std::vector<StuffShopModel::Wanted>& items, int64_t price,
+                                 const ServerAnswer& answer) const {
+    std::string names;
+    for (const auto& [item, count] : items)
+        names += (names.empty() ? "" : ", ") + std::to_string(count) + " x " + item->type + " " + item->name;
+    Log::log(LOG, this, answer.ok() ? "bought" : "could not buy", names, "for", price, "coins, which leaves",
+             _player.coins(), answer.error);
 }
 
 // The coins come as one section of an answer. A purchase made at once would be overwritten by the sections

@@ -75,6 +75,8 @@ public:
         int64_t price = 0; // that the player has agreed to
     };
     void whenAffordable(Waiting purchase, TypeKey coinShop);
+    void logPurchase(const std::vector<StuffShopModel::Wanted>& items, int64_t price,
+                     const ServerAnswer& answer) const;
 
     // ---- For money
 

@@ -44,7 +44,6 @@ void MailModel::getMailList() {
 
 // {"list": [...], "count": 3}; either may be missing.
 void MailModel::updateList(const Json& section) {
-    Log::log(SERVICE_LOG, this, toText(section, 4));
     if (const Json& list = ObjectUtil::valueOf(section, "list"); list.is_array()) {
         _mails = MailItemVO::readAll(list);
         sortMailList();

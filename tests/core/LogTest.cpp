@@ -59,11 +59,11 @@ TEST(Log, SecretsInsideDataAreMasked) {
     TestCore core;
     LoggedLines& logged = core.logged;
     Log::log("AppConfig", "config:", nlohmann::json::parse(R"({
-        "language": "ru", "level_id": 7, "api_key": "k1", "first": {"userID": 4711, "tokens": ["t1", "t2"]}})"));
+        "language": "ru", "level_id": 7, "api_key": "k1", "user_to": "12;13", "first": {"userID": 4711, "tokens": ["t1", "t2"]}})"));
     EXPECT_THAT(
         logged.lines.at(0),
         EndsWith(
-            R"(config: {"api_key":"***","first":{"tokens":"***","userID":"***"},"language":"ru","level_id":7})"));
+            R"(config: {"api_key":"***","first":{"tokens":"***","userID":"***"},"language":"ru","level_id":7,"user_to":"***"})"));
 }
 
 namespace {
