@@ -81,6 +81,15 @@ TEST_F(Words, StandWhereTheyAreAligned) {
     }
 }
 
+TEST_F(Words, ArabicNamesAreReadFromTheRight) {
+    ASSERT_TRUE(fonts::registerFace("arabic", file("/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf")));
+    style.font = "arabic";
+    std::vector<int> characters; // from left to right
+    for (const auto& glyph : layOut("Ali علي بابا!", 0, 0).glyphs)
+        characters.push_back(glyph.letter.character);
+    EXPECT_EQ(characters, (std::vector{0, 1, 2, 3, 11, 10, 9, 8, 7, 6, 5, 4, 12}));
+}
+
 TEST_F(Words, ACaretFindsItsWayThroughTheLetters) {
     style.alignX = AlignX::LEFT;
     TextLayout layout = layOut("Кот в\nсапогах", 300, 100);

@@ -56,6 +56,25 @@ std::vector<Letter> shaped(const std::u32string& text, const Font* font, bool bo
     return letters;
 }
 
+// Whether it belongs to a script such as Arabic or Hebrew, which is read from right to left.
+bool isLeftward(char32_t character) {
+    return (character >= 0x590 && character < 0x900) || (character >= 0xFB1D && character < 0xFE00) ||
+           (character >= 0xFE70 && character < 0xFF00);
+}
+
+// The pen goes to the right, so it has to begin with the last letter of what is read to the left.
+void turnLeftwardParts(std::span<Letter> line, const std::u32string& text) {
+    const auto isTurned = [&](const Letter& letter) { return isLeftward(text[letter.character]); };
+    for (auto first = std::ranges::find_if(line, isTurned); first != line.end();) {
+        auto end = first;
+        for (auto at = first; at != line.end() && (isTurned(*at) || text[at->character] == ' '); ++at)
+            if (isTurned(*at))
+                end = at + 1;
+        std::reverse(first, end);
+        first = std::find_if(end, line.end(), isTurned);
+    }
+}
+
 // "Märchen-Theater" has two lines to stand on; "-5" has not, and "touche-les" is one word.
 bool mayBreakAfter(const std::u32string& text, int at) {
     constexpr size_t LONGEST_ENDING = 4;
@@ -176,7 +195,10 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, float widt
     lines.reserve(starts.size());
     for (size_t index = 0; index < starts.size(); ++index) {
         size_t end = index + 1 < starts.size() ? starts[index + 1] : words.size();
-        addLine(std::span(words).subspan(starts[index], end - starts[index]), letters);
+        const std::span line = std::span(words).subspan(starts[index], end - starts[index]);
+        const int first = line.front().firstLetter, last = line.back().endLetter;
+        turnLeftwardParts(std::span(letters).subspan(first, last - first), characters);
+        addLine(line, letters);
     }
     align(style, width, height);
 }

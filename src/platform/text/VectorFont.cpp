@@ -150,7 +150,7 @@ void VectorFont::shape(std::u32string_view text, int first, int end, bool bold,
     hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), static_cast<int>(text.size()),
                         first, end - first);
     hb_buffer_guess_segment_properties(buffer);
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    const bool isLeftward = hb_buffer_get_direction(buffer) == HB_DIRECTION_RTL;
     // Every character keeps a place of its own for the caret.
     std::vector<hb_feature_t> features{{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END}};
     // Kerning would tuck the point of a price under the figure before it, and 9.99 would read 999.
@@ -164,12 +164,16 @@ void VectorFont::shape(std::u32string_view text, int first, int end, bool bold,
     const auto* places = hb_buffer_get_glyph_positions(buffer, &count);
     float unit = 1.0f / _face->outlines->units_per_EM;
     bool embolden = bold && !(_face->outlines->style_flags & FT_STYLE_FLAG_BOLD);
+    const auto begin = static_cast<std::ptrdiff_t>(letters.size());
     for (unsigned index = 0; index < count; ++index) {
         const auto& place = places[index];
         float advance = place.x_advance * unit + (embolden && place.x_advance > 0 ? BOLDER : 0);
         letters.push_back({this, glyphs[index].codepoint, static_cast<int>(glyphs[index].cluster), advance,
                            Point(place.x_offset * unit, -place.y_offset * unit)});
     }
+    // Letters are told in the order in which they are read.
+    if (isLeftward)
+        std::reverse(letters.begin() + begin, letters.end());
 }
 
 GlyphPicture VectorFont::picture(uint32_t glyph, const GlyphLook& look) const {
