@@ -82,6 +82,7 @@ Json countedEntries(const Call& call) {
 }
 
 Json logIn(Call& call) {
+    const Json presents = presentSections(call); // an event that begins again takes its wins out of the save
     Json data = wholeSave(call);
     data.update({{"chests", call.world.players.config("chests")},
                  {"branches", call.world.players.config("branches")},
@@ -90,7 +91,7 @@ Json logIn(Call& call) {
                  {"strokes", 1},
                  {"variables", Json::object()}});
     data.update(friendSections(call));
-    data.update(presentSections(call));
+    data.update(presents);
     data[ENTRIES] = countedEntries(call);
     return data;
 }

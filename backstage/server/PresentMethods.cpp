@@ -19,7 +19,7 @@ struct Prize {
 
 // The sections that a prize may have changed.
 Json belongings(Call& call) {
-    return call.save.answerWith({"profile", "user_boosters", "time_life_recover"})["data"];
+    return call.save.answerWith({"profile", "user_boosters", "resources", "time_life_recover"})["data"];
 }
 
 // ---- The daily present
@@ -92,10 +92,11 @@ Json resetWheel(Call& call) {
 // ---- The event
 
 constexpr int EVENT = 1, EVENT_LEVELS = 10, BEFORE_EVENT_LEVELS = 1'000'000'000 + EVENT * 10'000;
-constexpr int TAKEN = 1, TWO_ENDLESS_HOURS = 13;
+constexpr int TAKEN = 1, TWO_ENDLESS_HOURS = 13, FISH = 3;
+// No chest of the first lands gives the cat fish for his last lesson, so the event does.
 const std::map<int, std::vector<Prize>> EVENT_REWARDS = {
-    {5, {{"booster", 1, 2}, {"booster", 3, 1}}},
-    {10, {{"booster", 2, 2}, {"service", TWO_ENDLESS_HOURS, 1}, {"coins", 0, 100}}},
+    {5, {{"booster", 1, 2}, {"booster", 3, 1}, {"resource", FISH, 30}}},
+    {10, {{"booster", 2, 2}, {"service", TWO_ENDLESS_HOURS, 1}, {"resource", FISH, 100}}},
 };
 
 std::string eventLevelKey(int number) {
@@ -112,21 +113,36 @@ const Json& rewardsStatus(Call& call, const Json& rewards) {
     return status;
 }
 
-// The event lasts a week from the day on which the player first hears of it, and begins again when the week
-// is over.
-Json eventStatus(Call& call) {
+// The event lasts a week from the moment in which the player first hears of it. Gives the seconds that are
+// left. After the week it begins again: nothing of it is won, and only what was not taken yet still waits.
+int64_t secondsLeftOfEvent(Call& call) {
     constexpr int64_t WEEK = 7 * DAY;
+    const int64_t since = call.record.emplace("event_since", call.now()).first->get<int64_t>();
+    const int64_t age = std::max<int64_t>(0, call.now() - since);
+    if (age >= WEEK) {
+        call.record["event_since"] = call.now() - age % WEEK;
+        std::erase_if(*call.record["event"].get_ptr<Json::object_t*>(),
+                      [](const auto& reward) { return reward.second == TAKEN; });
+        Json wins = Json::array();
+        for (const Json& win : saveSections::list(call.save.sections(), saveSections::USER_LEVELS))
+            if (integer(win, "level") <= BEFORE_EVENT_LEVELS)
+                wins.push_back(win);
+        call.save.sections()[saveSections::USER_LEVELS] = std::move(wins);
+    }
+    return WEEK - age % WEEK;
+}
+
+Json eventStatus(Call& call) {
     if (!call.world.programme.event)
         return {{"event_status", {{"event_id", EVENT}, {"expires", 0}}}};
     Json rewards = Json::object();
     for (const auto& [number, prizes] : EVENT_REWARDS)
         for (const Prize& prize : prizes)
             rewards[eventLevelKey(number)].push_back(prize.toJson());
-    const int64_t since = call.record.emplace("event_since", call.now()).first->get<int64_t>();
-    const int64_t age = std::max<int64_t>(0, call.now() - since);
+    const int64_t secondsLeft = secondsLeftOfEvent(call);
     return {{"event_status",
              {{"event_id", EVENT},
-              {"expires", WEEK - age % WEEK},
+              {"expires", secondsLeft},
               {"levels_config", "mother-holle"},
               {"levels_url", call.world.address + "/content/events/mother-holle.json"},
               {"rewards", rewards},

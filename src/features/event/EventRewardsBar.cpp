@@ -1,6 +1,7 @@
 #include "features/event/EventRewardsBar.h"
 
 #include "features/event/EventLocationController.h"
+#include "map/chests/FlyingResourceAnimator.h"
 #include "match3/match/BoosterTypes.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
@@ -21,6 +22,9 @@ std::vector<EventRewardsBar::Item> EventRewardsBar::itemsOf(const EventLocationM
         else if (type == "booster")
             items.push_back({BoosterTypes::find(id) ? BoosterTypes::find(id)->picture : "", false,
                              "x" + std::to_string(count)});
+        else if (type == "resource")
+            for (const auto& icon : FlyingResourceAnimator::iconsOf({{"resources", {{id, count}}}}))
+                items.push_back({icon.picture, false, "x" + std::to_string(count)});
         else
             items.push_back({"ImageResourceChest", false, "x" + std::to_string(count)});
     if (halfHours > 0)

@@ -6,6 +6,7 @@
 #include "framework/layouts/Placement.h"
 #include "framework/widgets/ZButton.h"
 #include "heroes/HeroLook.h"
+#include "hud/panels/MapInterfaces.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"
@@ -73,6 +74,17 @@ void NotEnoughResourcesDialog::placeParts() {
                                                  : Placement::middleX(part(name), part("SheetTall")));
 }
 
+// Where there is more of the hero's own resource: what a login changes is told only to guests.
+const char* NotEnoughResourcesDialog::heroResourceHint() const {
+    const int resource = _controller.heroResource().id;
+    const auto* chests = getModel<ITreasureChestModel>();
+    const auto canGive = [&](bool isLoggedIn) { return chests && chests->canGive(resource, isLoggedIn); };
+    const bool isGuest = !mobile().isInSocialNetwork();
+    return canGive(!isGuest)          ? "main_resource_hint"
+           : isGuest && canGive(true) ? "main_resource_hint_guest"
+                                      : "main_resource_hint_event";
+}
+
 // One box for each resource that is short.
 void NotEnoughResourcesDialog::showMissing() {
     const HeroLook& look = HeroLook::of(arguments().heroID);
@@ -88,7 +100,7 @@ void NotEnoughResourcesDialog::showMissing() {
     };
     showBox(_controller.viralResource().missing(), "ImageResource_1", "viral_resource",
             "viral_resource_hint");
-    showBox(_controller.heroResource().missing(), look.resource, look.resourceTextKey, "main_resource_hint");
+    showBox(_controller.heroResource().missing(), look.resource, look.resourceTextKey, heroResourceHint());
     part("ResourcesNeed_1").setVisible(boxes > 0);
     part("ResourcesNeed_2").setVisible(boxes > 1);
 }

@@ -27,6 +27,7 @@ private:
     void connected();
     void offerLogin(bool isOffered);
     void showMissing();
+    const char* heroResourceHint() const;
     void buy();
     void ask();
     void backToSkills();

@@ -11,6 +11,8 @@ public:
     static constexpr Event<> UPDATE_TREASURE_CHEST_DATA{"updateTreasureChestData"};
     static constexpr Event<int> OPEN_CHEST_FROM_TOPMENU{"openChestFromTopMenu"}; // the location
     virtual int getFirstPreparedChest() const = 0; // the location of one that can be opened, or 0
+    // Whether any still gives the resource. Opened chests fill again only for those who have logged in.
+    virtual bool canGive(int resource, bool isLoggedIn) const = 0;
 };
 
 // The map itself. Its locations count from 0.

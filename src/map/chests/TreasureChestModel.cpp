@@ -2,6 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
+#include "game/LevelsModel.h"
 #include "map/MapBranchesModel.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
@@ -119,6 +120,20 @@ int TreasureChestModel::getFirstPreparedChest() const {
     const auto found = std::ranges::find_if(
         _opened, [this](const ChestVO& chest) { return chest.timeout() == 0 && isUnlocked(chest.location); });
     return found == _opened.end() ? 0 : found->location;
+}
+
+bool TreasureChestModel::canGive(int resource, bool isLoggedIn) const {
+    const std::vector<int>& levels = _systemManager.getModel<LevelsModel>()->ids();
+    for (const auto& [key, chest] : _data.items()) {
+        const int location = ObjectUtil::toInteger(key);
+        const bool wasOpened = getOpenData(location) != nullptr;
+        const Json& drop = ObjectUtil::getValueByKeys(chest, {"drop", wasOpened ? "2" : "1", "resources"});
+        // The list also has the chests of lands that are still to come.
+        if (std::ranges::count(levels, getLevelToUnlockChest(location)) > 0 && (isLoggedIn || !wasOpened) &&
+            ObjectUtil::integer(drop, std::to_string(resource)) > 0)
+            return true;
+    }
+    return false;
 }
 
 void TreasureChestModel::updateChestInfo() {

@@ -34,6 +34,7 @@ public:
     bool isChestOpen(int location) const;
     bool isChestReadyToBeOpened(int location) const;
     int getFirstPreparedChest() const override;
+    bool canGive(int resource, bool isLoggedIn) const override;
 
     const Json& data() const { return _data; } // what is in each chest and what unlocks it, by locations
 

@@ -230,8 +230,10 @@ TEST(EventRewardsBar, AddsUpHoursOfEndlessLives) {
                                                                            {"service", "13", 1},
                                                                            {"service", "6", 1},
                                                                            {"coins", "", 100},
+                                                                           {"resource", "3", 30},
                                                                            {"booster", "4", 1},
                                                                            {"service", "8", 1}}))
         shown += picture + ":" + count + (isHours ? "h " : " ");
-    EXPECT_EQ(shown, "ImagesBooster_1:x2 ImageResourceChest:x100 :x1 ImageResourceHeart:x2.5h ");
+    EXPECT_EQ(shown,
+              "ImagesBooster_1:x2 ImageResourceChest:x100 ImageResource_2:x30 :x1 ImageResourceHeart:x2.5h ");
 }

@@ -35,6 +35,10 @@ struct EventPlayer : Traveller {
                 record["save"]["user_levels"].push_back(
                     {{"level", BEFORE_FIRST + won}, {"score", 5000}, {"stars", 3}});
         });
+        hearOfIt();
+    }
+
+    void hearOfIt() {
         bool isTold = false;
         server().authorizeAgain({}, [&] { isTold = true; });
         until("the server has told of them", [&] { return isTold; });
@@ -88,6 +92,23 @@ TEST(EventPlay, LeadsThroughBothPhasesToTheLastRewardAndBack) {
     robot.closeDialogs();
     EXPECT_TRUE(robot.isInWindow("Point_4") && robot.standsAt(4));
     EXPECT_FALSE(robot.model().isInEventLocation());
+}
+
+TEST(EventPlay, BeginsAgainAfterAWeek) {
+    EventPlayer robot;
+    robot.openMap();
+    robot.startAt(7);
+    LevelsModel& levels = *robot.system().getModel<LevelsModel>();
+    ASSERT_TRUE(levels.isLevelCompleted(BEFORE_FIRST + 6));
+    robot.changeOnServer([](Json& record) {
+        record["event_since"] = record["event_since"].get<int64_t>() - 8 * 24 * 3600;
+        record["event"] = {{std::to_string(BEFORE_FIRST + 5), 1}}; // its reward was taken
+    });
+    robot.hearOfIt();
+    EXPECT_TRUE(robot.model().isAvailable());
+    EXPECT_FALSE(robot.model().isAlreadyGotRewards(BEFORE_FIRST + 5));
+    EXPECT_FALSE(levels.isLevelCompleted(BEFORE_FIRST + 1));
+    EXPECT_TRUE(levels.isLevelCompleted(3)) << "the lands stay as they are";
 }
 
 TEST(EventPlay, InvitesWhoeverRestsOnTheMapAndTakesBackWhoeverLoses) {

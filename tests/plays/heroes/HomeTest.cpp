@@ -2,6 +2,11 @@
 #include "plays/level/Veteran.h"
 #include "plays/map/Traveller.h"
 
+#include "features/home/NotEnoughResourcesDialog.h"
+#include "framework/layouts/GUIView.h"
+#include "framework/texts/LanguageManager.h"
+#include "platform/text/Text.h"
+
 TEST(Home, TheFirstTreasureLeadsToTheCatsFirstUpgrade) {
     constexpr int LAST_OF_PATH = 10005;
     Veteran robot;
@@ -46,6 +51,35 @@ TEST(Home, TheFirstTreasureLeadsToTheCatsFirstUpgrade) {
     robot.stage.wait(1);
     robot.press("BtnBackHomelocation");
     robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
+}
+
+// Chests open once for guests, and fill again for others; the first one gives fish only the first time.
+TEST(Home, TellsWhereThereReallyIsMoreOfWhatAHeroNeeds) {
+    const Json ALL_OPENED = {{{"location", 1}, {"timeout", -1}},
+                             {{"location", 2}, {"timeout", -1}},
+                             {{"location", 3}, {"timeout", -1}}};
+    const struct {
+        bool isLoggedIn;
+        int hero;
+        Json opened;
+        const char* hint;
+    } CASES[] = {
+        {false, HeroTypes::CAT_ID, Json::array(), "main_resource_hint"},
+        {false, HeroTypes::CAT_ID, ALL_OPENED, "main_resource_hint_event"},
+        {false, HeroTypes::GIRL_ID, ALL_OPENED, "main_resource_hint_guest"},
+        {true, HeroTypes::CAT_ID, ALL_OPENED, "main_resource_hint_event"},
+        {true, HeroTypes::GIRL_ID, ALL_OPENED, "main_resource_hint"},
+    };
+    for (const auto& [isLoggedIn, hero, opened, hint] : CASES) {
+        Veteran robot({.isLoggedIn = isLoggedIn});
+        robot.save({{"resources", {{"6", 500}}}, {"open_chests", opened}});
+        robot.open(NotEnoughResources{hero});
+        const auto& view = dynamic_cast<GUIView&>(*robot.dialogs().currentDialog()->viewObject());
+        EXPECT_EQ(dynamic_cast<Text&>(*view.getChildByPath("ResourcesNeed_1.txt")).text(),
+                  robot.system().languageManager()->get(hint))
+            << hint << (isLoggedIn ? " of a friend" : " of a guest");
+        robot.look(hint);
+    }
 }
 
 TEST(Home, HasADrawingOfItsOwnInABrowser) {

@@ -239,7 +239,7 @@ const std::vector<Deed>& allDeeds() {
          }},
         {"EventReward",
          "event/acceptreward",
-         {{"booster 1", 2}, {"booster 3", 1}},
+         {{"booster 1", 2}, {"booster 3", 1}, {"resource 3", 30}},
          takeEventReward,
          SERVER,
          false,
