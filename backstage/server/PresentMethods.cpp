@@ -93,7 +93,7 @@ Json resetWheel(Call& call) {
 
 constexpr int EVENT = 1, EVENT_LEVELS = 10, BEFORE_EVENT_LEVELS = 1'000'000'000 + EVENT * 10'000;
 constexpr int TAKEN = 1, TWO_ENDLESS_HOURS = 13, FISH = 3;
-// No chest of the first lands gives the cat fish for his last lesson, so the event does.
+// No chest of the first lands gives the cat the fish for his last level, so the event does.
 const std::map<int, std::vector<Prize>> EVENT_REWARDS = {
     {5, {{"booster", 1, 2}, {"booster", 3, 1}, {"resource", FISH, 30}}},
     {10, {{"booster", 2, 2}, {"service", TWO_ENDLESS_HOURS, 1}, {"resource", FISH, 100}}},
@@ -121,9 +121,11 @@ int64_t secondsLeftOfEvent(Call& call) {
     const int64_t age = std::max<int64_t>(0, call.now() - since);
     if (age >= WEEK) {
         call.record["event_since"] = call.now() - age % WEEK;
-        std::erase_if(*call.record["event"].get_ptr<Json::object_t*>(),
-                      [](const auto& reward) { return reward.second == TAKEN; });
-        Json wins = Json::array();
+        Json waiting = Json::object(), wins = Json::array();
+        for (const auto& [level, reward] : call.record["event"].items())
+            if (reward != TAKEN)
+                waiting[level] = reward;
+        call.record["event"] = std::move(waiting);
         for (const Json& win : saveSections::list(call.save.sections(), saveSections::USER_LEVELS))
             if (integer(win, "level") <= BEFORE_EVENT_LEVELS)
                 wins.push_back(win);

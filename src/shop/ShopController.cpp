@@ -150,8 +150,8 @@ void ShopController::logPurchase(const std::vector<StuffShopModel::Wanted>& item
     std::string names;
     for (const auto& [item, count] : items)
         names += (names.empty() ? "" : ", ") + std::to_string(count) + " x " + item->type + " " + item->name;
-    Log::log(LOG, this, answer.ok() ? "bought" : "could not buy", names, "for", price, "coins, which leaves",
-             _player.coins(), answer.error);
+    Log::log(LOG, this, answer.ok() ? "bought" : "refused (" + answer.error + "):", names, "for", price,
+             "coins; now there are", _player.coins());
 }
 
 // The coins come as one section of an answer. A purchase made at once would be overwritten by the sections
