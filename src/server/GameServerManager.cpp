@@ -140,6 +140,9 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
             save.setAskedAt(timeOf(asked));
             offline::carryOut(method, parameters, (*answer)["data"], save);
         });
+        // Another phone may have spent the coins that are seen here.
+        if (!ServerSession::hasData(response) && !offline::onlyReads(method))
+            _session.refresh();
         done(response);
     };
     _session.send(method, URLConfig::mobileSocialMainURL(), std::move(form), std::move(answered), number);

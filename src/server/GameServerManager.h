@@ -35,6 +35,9 @@ public:
     void authorizeAgain(std::vector<std::string> friendIDs, std::function<void()> done) {
         _session.openAgain(std::move(friendIDs), std::move(done));
     }
+    // What the server knows of the player and their friends is asked for anew, where the game has known it
+    // for so long. Everybody is told.
+    void refresh(int64_t seconds) { _session.refresh(seconds); }
     // Of the last login that has ended, "no" for a guest and empty before the first.
     const std::string& socialNetworkCodeAuthorized() const { return _authorizedNetwork; }
     bool isGuest() const { return _session.isGuest(); }

@@ -2,6 +2,7 @@
 
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
+#include "core/utils/DateUtil.h"
 #include "core/utils/StringUtil.h"
 #include "server/SaveSections.h"
 #include "server/Timestamp.h"
@@ -27,18 +28,20 @@ void ServerSession::changePlayer(ServerLogin login) {
     _login = std::move(login);
     _state = State::NONE;
     _logins.forget();
+    _refreshes.forget();
     _transport.setPlayer(_login.network, _login.socialID);
 }
 
 void ServerSession::open(std::function<void(const Json&)> done) {
-    _state = State::OPENING;
+    _state = isOpen() ? State::REFRESHING : State::OPENING;
     auto answered = [this, done = std::move(done), player = _playerCount](const Json* answer) {
         if (player != _playerCount)
             return;
         const bool isLetIn = answer && hasData(*answer);
-        _state = isLetIn ? State::OPEN : State::NONE;
+        _state = isLetIn || isOpen() ? State::OPEN : State::NONE;
         if (!isLetIn)
             return done(answer && answer->contains("error") ? *answer : Json());
+        _toldAt = DateUtil::uptime();
 
         Json whole = *answer;
         whole["data"].emplace(saveSections::ENTRIES, Json::array()); // a server that names none counts none
@@ -59,7 +62,7 @@ void ServerSession::openAgain(std::vector<std::string> friendIDs, std::function<
     open([this, done = std::move(done)](const Json& response) {
         if (hasData(response))
             dispatch(OPENED_LATE, response["data"]);
-        else if (response.contains("error"))
+        else if (isMissing() && response.contains("error"))
             dispatch(REFUSED_LATE, ObjectUtil::text(response, "error"));
         if (done)
             done();
@@ -71,6 +74,18 @@ void ServerSession::openIfMissing() {
     if (canOpen())
         _logins.make([this, canOpen] {
             if (canOpen())
+                openAgain(_login.friendIDs, nullptr);
+        });
+}
+
+void ServerSession::refresh(int64_t seconds) {
+    constexpr int64_t MILLISECONDS = 1000;
+    const auto isWanted = [this, latest = DateUtil::uptime() - seconds * MILLISECONDS] {
+        return _state == State::OPEN && _toldAt <= latest && InternetChecker::isInternetAvailable();
+    };
+    if (isWanted())
+        _refreshes.make([this, isWanted] {
+            if (isWanted())
                 openAgain(_login.friendIDs, nullptr);
         });
 }
@@ -87,7 +102,7 @@ void ServerSession::send(const std::string& method, const std::string& url,
             _state = State::NONE;
         if (mayRepeat)
             openIfMissing();
-        if (!mayRepeat || _state != State::OPENING)
+        if (!mayRepeat || (_state != State::OPENING && _state != State::REFRESHING))
             return done(nullptr);
         send(method, url, parameters, done, number, false);
     };

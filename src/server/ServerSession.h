@@ -34,6 +34,10 @@ public:
     void openAgain(std::vector<std::string> friendIDs, std::function<void()> done);
     // Seldom, where a server lets the player in and then doesn't know the session.
     void openIfMissing();
+    // Sends "auth" in an open session where the server's last answer to it is at least so old: another phone
+    // may have played for the account since, and friends have. Once at a time, and seldom. Whatever goes
+    // wrong changes nothing.
+    void refresh(int64_t seconds = 0);
     bool isMissing() const { return !isGuest() && _state == State::NONE; }
 
     // A request that needs the session. Without an answer there is nothing in `done`.
@@ -55,7 +59,10 @@ private:
     GameServerTransport& _transport;
     SaveBooks& _books;
     ServerLogin _login;
-    enum class State { NONE, OPENING, OPEN } _state = State::NONE;
+    bool isOpen() const { return _state == State::OPEN || _state == State::REFRESHING; }
+
+    enum class State { NONE, OPENING, OPEN, REFRESHING } _state = State::NONE;
+    int64_t _toldAt = 0; // when "auth" was answered last, by the clock that nobody can set
     int _playerCount = 0;
-    Attempts _logins{10};
+    Attempts _logins{10}, _refreshes{10};
 };

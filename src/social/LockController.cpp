@@ -25,12 +25,14 @@ int LockController::lockSeconds(RequestType type) {
 
 void LockController::takeLocks(const Json& section) {
     const JsonReader locks(section, "locks");
+    locks.acceptLooseNumbers(); // some servers count fractions of a second
     auto ends = _ends;
     std::map<RequestType, std::vector<std::string>> locked;
     for (const JsonReader& lock : locks.list()) {
         const auto type = static_cast<RequestType>(lock.integer("type"));
         ends[{lock.text("user_id"), type}] = Timestamp::time() + lock.integer("duration");
-        locked[type].push_back(lock.text("user_id"));
+        if (!isLockedFor(lock.text("user_id"), type))
+            locked[type].push_back(lock.text("user_id"));
     }
     if (!locks.ok())
         return Log::error(LOG, this, "refused:", locks.problem());

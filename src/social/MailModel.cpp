@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/Once.h"
 #include "core/SystemManager.h"
+#include "core/utils/DateUtil.h"
 #include "core/utils/ObjectUtil.h"
 #include "core/utils/StringUtil.h"
 #include "framework/texts/LanguageManager.h"
@@ -37,9 +38,20 @@ MailModel::MailModel(SystemManager& systemManager)
 void MailModel::getMailList() {
     if (_list.isAsked())
         return;
+    _askedAt = DateUtil::uptime();
     Log::log(SERVICE_LOG, this, "(getMailList)");
     // Where the answer tells of letters, they have come before this.
     _list.ask([this] { dispatch(UPDATE_MAIL_DATA, {_mailCount}); });
+}
+
+void MailModel::refresh(int64_t seconds) {
+    constexpr int64_t MILLISECONDS = 1000;
+    if (DateUtil::uptime() - _askedAt >= seconds * MILLISECONDS)
+        getMailList();
+}
+
+bool MailModel::hasEndedLetter() const {
+    return std::ranges::any_of(_mails, [](const MailItemVO& mail) { return mail.lifetime() == 0; });
 }
 
 // {"list": [...], "count": 3}; either may be missing.

@@ -25,7 +25,9 @@ public:
     // The player and the server's connection must be registered before.
     explicit MailModel(SystemManager& systemManager);
 
-    void getMailList(); // UPDATE_MAIL_DATA follows, whatever comes of it
+    void getMailList();            // UPDATE_MAIL_DATA follows, whatever comes of it
+    void refresh(int64_t seconds); // the same where nothing was heard of them for so long
+    bool hasEndedLetter() const;   // which the server has taken away, or will
     // What can't be used yet, such as a life while all are there, comes last.
     const std::vector<MailItemVO>& mailItemVOArray() const { return _mails; }
     int mailCount() const { return _mailCount; }
@@ -59,6 +61,7 @@ private:
     FriendsService _service;
     std::vector<MailItemVO> _mails;
     int _mailCount = 0;
+    int64_t _askedAt = 0;        // by the clock that nobody can set
     std::set<int64_t> _accepted; // which the server has not confirmed yet
     SharedQuestion _list{_server, "mail/get"};
     Listener _sectionListener, _playerListener, _friendsListener;

@@ -36,7 +36,6 @@ void UpdatedMailDialog::assignView() {
     _letters.clear();
     showList();
     keep(mail().on(MailModel::UPDATE_MAIL_DATA, [this] { showList(); }));
-    keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this] { askAgainWhenOneHasExpired(); }));
 }
 
 // Other letters are read from the first page on. The same ones leave the player where they are.
@@ -55,12 +54,6 @@ void UpdatedMailDialog::showList() {
         part(arrow).setVisible(_pager->container().pagesCount() > 1);
     _button->setEnabled(!_letters.empty());
     part("NoMail").setVisible(_letters.empty() && !isGuest());
-}
-
-void UpdatedMailDialog::askAgainWhenOneHasExpired() {
-    if (std::ranges::any_of(_letters,
-                            [](const UpdatedMailItemVO& group) { return group.minLifetime() == 0; }))
-        _attempts.make([] { mail().getMailList(); });
 }
 
 void UpdatedMailDialog::pressButton() {

@@ -1,7 +1,6 @@
 // The letter box of the top panel. Letters of one kind lie together, and a single press accepts them all.
 #pragma once
 
-#include "core/net/Attempts.h"
 #include "features/mail/MailDialogBase.h"
 #include "player/DialogRequests.h"
 
@@ -15,9 +14,7 @@ class UpdatedMailDialog : public DialogFor<Mail, MailDialogBase> {
     void assignView() override;
     void callShowStart() override;
     void showList();
-    void askAgainWhenOneHasExpired();
 
     // It comes in only when the server has told what lies in it.
     enum class List { AWAITED, AWAITED_TO_COME_IN, THERE } _list = List::AWAITED;
-    Attempts _attempts{5}; // to learn what has become of letters whose time is over
 };

@@ -41,8 +41,9 @@ Json addLifeForVideo(const Json&, SaveEditor& save) {
     return save.answerWith({PROFILE, LIFE_RECOVER});
 }
 
+// The letters lie on the server, and those that are known stay.
 Json getMail(const Json&, SaveEditor&) {
-    return {{"data", {{"mail", {{"count", 0}, {"list", Json::array()}}}}}};
+    return {{"data", Json::object()}};
 }
 
 // ---- Levels

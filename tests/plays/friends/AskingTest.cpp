@@ -43,9 +43,9 @@ TEST(Asking, AFriendAnswersWithALifeAndIsLeftInPeaceAlsoAfterARestart) {
         robot.until("lives are offered again", [&] { return robot.sees<BuyLife>(); });
         robot.closeDialogs();
 
-        robot.skipTime(10);
-        robot.system().getController<PlayerController>()->getUserProfile();
-        robot.stage.wait(0.5);
+        robot.until(
+            "the answer is announced", [&] { return Robot::find(*robot.stage, "BtnMailInPanel") != nullptr; },
+            70);
         robot.press("BtnMailInPanel");
         robot.until("the letter is there", [&] { return robot.sees<Mail>(); });
         robot.pressAndWait("BtnMail");

@@ -148,10 +148,9 @@ TEST(Letters, OnAnEventsMapEachLiesAlone) {
     robot.tap("BtnMail", 0);
     EXPECT_EQ(robot.mail().mailCount(), 8) << "a life waits until there is room";
 
-    const size_t asked = robot.calls("mail/get").size();
     robot.skipTime(86400);
     robot.stage.wait(3);
-    EXPECT_EQ(robot.calls("mail/get").size(), asked) << "this box counts nothing down";
+    EXPECT_EQ(robot.mail().mailCount(), 0) << "the map tells of none that is over";
     robot.press("BtnInvite");
     robot.until("friends can be invited", [&] { return robot.sees<InviteFriends>(); });
 }
