@@ -26,21 +26,27 @@ void unlockBossAchievement(SystemManager& systemManager, int level) {
         mobile->mobile().gameService().unlockAchievement(bossAchievement(level));
 }
 
-bool checkOvertake(SystemManager& systemManager) {
+static int scoreOf(const Json& entry) {
+    return ObjectUtil::integer(entry, "score");
+}
+
+static bool hasScore(const Json& levelTop, const std::string& userID) {
+    return std::ranges::any_of(levelTop, [&](const Json& entry) {
+        return ObjectUtil::text(entry, "user_id") == userID && scoreOf(entry) > 0;
+    });
+}
+
+bool checkOvertake(SystemManager& systemManager, const Json& levelTop) {
     PlayerController& players = *systemManager.getController<PlayerController>();
     const int friendsLevel = players.mePlayerModel().level() - 1;
     if (friendsLevel < FIRST_LEVEL)
         return false;
     for (const auto& user : players.friendPlayerModelVec())
-        if (user->level() == friendsLevel) {
+        if (user->level() == friendsLevel && !hasScore(levelTop, user->socialID())) {
             systemManager.dialogManager()->show(OvertakeFriend{user->socialID(), friendsLevel});
             return true;
         }
     return false;
-}
-
-static int scoreOf(const Json& entry) {
-    return ObjectUtil::integer(entry, "score");
 }
 
 bool isFriendBeaten(const Json& topBefore, int points, const std::string& playerID) {

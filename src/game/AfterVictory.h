@@ -16,8 +16,9 @@ inline constexpr int FIRST_LEVEL = 6; // before it nobody is compared with frien
 std::string bossAchievement(int level);
 void unlockBossAchievement(SystemManager& systemManager, int level);
 
-// After a win that raised the player's level: whether a dialog tells that a friend was left behind.
-bool checkOvertake(SystemManager& systemManager);
+// After a win that raised the player's level: whether a dialog tells that a friend was left behind. Whoever
+// has a score in the won level has come further since their own level was told.
+bool checkOvertake(SystemManager& systemManager, const Json& levelTop);
 
 // Whether a friend led the level's top before, and the player's points have now reached that friend's.
 bool isFriendBeaten(const Json& topBefore, int points, const std::string& playerID);

@@ -78,7 +78,9 @@ const NewWin& Celebration::noteWin(int points, int stars, std::shared_ptr<const 
     _win->points = points;
     _win->stars = stars;
     _win->keep(server());
-    _levelTop = std::move(levelTop);
+    // The latest scores may have come after the level's entry had closed.
+    const auto latestTop = TopListService::knownLevelTop(_win->level);
+    _levelTop = latestTop ? latestTop : std::move(levelTop);
     levels.unlockLevel = _win->isFirst ? _win->level + 1 : 0;
     _winnersLevel = 0; // until it is celebrated
     return *_win;
@@ -109,7 +111,7 @@ void Celebration::mapIsThere() {
         NewBoosters::checkForOpenedBooster(_systemManager, boosters->shopItems());
     if (victory.level <= LevelsModel::MIN_LEVEL)
         LevelStatistics::trackLevelUp(_winnersLevel);
-    if (!isLevelUp || !AfterVictory::checkOvertake(_systemManager))
+    if (!isLevelUp || !AfterVictory::checkOvertake(_systemManager, *_levelTop))
         checkBeatFriend(victory);
     _game.dispatch(GameController::UPDATE_MAP, {{"user_level", {win->progress()}}});
     endWhenRead();

@@ -50,11 +50,14 @@ void SubLocationMap::assignView() {
     if (!_points->viewObject())
         return;
     addPlayer();
-    addFriends();
+    showFriends();
+    keep(getController<FriendListPanelController>()->on(FriendListPanelController::CENTER_DATA_CHANGED,
+                                                        [this] { showFriends(); }));
 }
 
 // A walk that is cut short counts as done, so that it is not repeated on the next visit.
 void SubLocationMap::unassignView() {
+    _friends.reset();
     if (std::exchange(_player, nullptr))
         walkEnded();
 }
@@ -143,27 +146,25 @@ void SubLocationMap::walkEnded() {
     _touchHold = _backHold = nullptr;
 }
 
-void SubLocationMap::addFriends() {
-    const auto avatars = makeComponent<AvatarsMouseOverController>(
-        assetManager(), [this](int level) { return pointOf(level); });
-    attach(avatars).setViewObject(_points->viewObject());
-    if (_player && playerLevel() <= finalLevel())
-        avatars->initializePlayerAvatar(_player->playerAvatar());
-    _hasFaces = false;
-    showFaces(*avatars);
-    // After a login the map is there before the friends are.
-    keep(getController<FriendListPanelController>()->on(
-        FriendListPanelController::CENTER_DATA_CHANGED,
-        [this, avatars = avatars.get()] { showFaces(*avatars); }));
-}
-
-void SubLocationMap::showFaces(AvatarsMouseOverController& avatars) {
-    const auto& friends = getController<FriendListPanelController>()->friends();
-    if (friends.empty() || std::exchange(_hasFaces, true))
-        return;
-    for (const std::string& id : friends) {
+// After a login the map is there before the friends are, and later they come further.
+void SubLocationMap::showFriends() {
+    std::vector<const PlayerModel*> here;
+    std::vector<std::pair<std::string, int>> places;
+    for (const std::string& id : getController<FriendListPanelController>()->friends()) {
         const PlayerModel* player = getController<PlayerController>()->getFriendModelBySocialID(id);
-        if (player && player->isInGame && _points->getPointByLevelId(player->level()))
-            avatars.addFriend(*player);
+        if (!player || !player->isInGame || !_points->getPointByLevelId(player->level()))
+            continue;
+        here.push_back(player);
+        places.emplace_back(id, player->level());
     }
+    if (_friends && places == _friendsPlaces)
+        return;
+    _friendsPlaces = std::move(places);
+    _friends = makeComponent<AvatarsMouseOverController>(assetManager(),
+                                                         [this](int level) { return pointOf(level); });
+    _friends->setViewObject(_points->viewObject());
+    if (_player && playerLevel() <= finalLevel())
+        _friends->initializePlayerAvatar(_player->playerAvatar());
+    for (const PlayerModel* player : here)
+        _friends->addFriend(*player);
 }

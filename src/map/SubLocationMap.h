@@ -51,13 +51,13 @@ private:
     void addPlayer();
     void walkStarted();
     void walkEnded();
-    void addFriends();
-    void showFaces(AvatarsMouseOverController& avatars);
+    void showFriends();
 
     std::shared_ptr<MapPoints> _points;
     std::shared_ptr<MapAvatarController> _player; // none where the player is in another location
     std::shared_ptr<MapPoint> _lastHome;
-    bool _hasFaces = false; // of friends
+    std::shared_ptr<AvatarsMouseOverController> _friends;
+    std::vector<std::pair<std::string, int>> _friendsPlaces; // their ids and levels
     Hold _spinner, _touchHold, _backHold;
     Alive _alive;
 };

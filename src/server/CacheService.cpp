@@ -1,11 +1,13 @@
 #include "server/CacheService.h"
 
+#include "core/utils/DateUtil.h"
 #include "core/utils/ObjectUtil.h"
 
 #include <nlohmann/json.hpp>
 
 struct CacheService::Known {
     Json question, answer;
+    int64_t toldAt; // by the clock that nobody can set
 };
 
 static std::string keyOf(std::string_view method, const Json& parameters) {
@@ -13,23 +15,49 @@ static std::string keyOf(std::string_view method, const Json& parameters) {
            ObjectUtil::text(parameters, "is_sublevel");
 }
 
-void CacheService::apiRequest(std::string_view method, const Json& parameters,
-                              ServerConnection::Callback callback) {
-    std::string key = keyOf(method, parameters);
-    if (auto known = _answers.find(key); known != _answers.end() && known->second->question == parameters) {
-        const Json answer = known->second->answer; // the callback may change what is known
+const Json* CacheService::known(std::string_view method, const Json& parameters) const {
+    const auto known = _answers.find(keyOf(method, parameters));
+    return known != _answers.end() && known->second->question == parameters ? &known->second->answer
+                                                                            : nullptr;
+}
+
+void CacheService::refresh(std::string_view method, const Json& parameters, int64_t seconds,
+                           ServerConnection::Callback callback) {
+    constexpr int64_t MILLISECONDS = 1000;
+    const std::string key = keyOf(method, parameters);
+    const Json* before = known(method, parameters);
+    if (before) {
+        const bool isOld = DateUtil::uptime() - _answers[key]->toldAt >= seconds * MILLISECONDS;
+        const Json answer = *before; // the callback may change what is known
         if (callback)
             callback({answer, "", false});
-        return;
+        if (!isOld)
+            return;
     }
     // What went wrong, or was made up without the server, is asked for again.
-    auto answered = [this, key, parameters, callback = std::move(callback)](const ServerAnswer& answer) {
-        if (answer.ok() && !answer.isEmulated)
-            _answers[key] = std::make_shared<Known>(parameters, answer.data);
-        if (callback)
+    auto answered = [=, this, isKnown = before != nullptr](const ServerAnswer& answer) {
+        const bool isTrue = answer.ok() && !answer.isEmulated;
+        if (isTrue)
+            keep(key, parameters, answer.data);
+        if (callback && isTrue)
+            callback({Json(_answers[key]->answer), "", false});
+        else if (callback && !isKnown)
             callback(answer);
     };
     _server.apiRequest(method, parameters, _alive.guard(std::move(answered)));
+}
+
+// The server may not have counted the player's latest win yet when it answers.
+void CacheService::keep(const std::string& key, const Json& question, const Json& answer) {
+    const std::shared_ptr<Known> before =
+        std::exchange(_answers[key], std::make_shared<Known>(Known{question, answer, DateUtil::uptime()}));
+    if (!before || before->question != question)
+        return;
+    const std::string me = ObjectUtil::text(question, "social_id");
+    for (const Json& entry : ObjectUtil::valueOf(before->answer, "level_top"))
+        if (ObjectUtil::text(entry, "user_id") == me)
+            updateTopScore(ObjectUtil::integer(question, "id"), question.contains("is_sublevel"),
+                           ObjectUtil::integer(entry, "score"), me);
 }
 
 void CacheService::updateTopScore(int level, bool isSublevel, int score, const std::string& userID) {

@@ -22,6 +22,10 @@ static std::string nameOfStar(int star) {
     return "StarsPanel.Star_" + std::to_string(star) + "_popup";
 }
 
+void LevelEntryDialog::fillFriends(TopFriendsList& list) {
+    list.requestLatestTop(level());
+}
+
 void LevelEntryDialog::assignView() {
     assignOwnParts();
     for (int star = 1; star <= 3; ++star)

@@ -25,6 +25,7 @@ private:
         return {"GameFieldPack", ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX,
                 "StarsAnim", "HeroSkins"};
     }
+    void fillFriends(TopFriendsList& list) final;
     void assignView() final;
     void updateTexts() final;
     void onShowComplete() final;

@@ -8,7 +8,6 @@
 #include "hud/friends/FourDots.h"
 #include "platform/display/Image.h"
 #include "player/PlayerController.h"
-#include "player/TopListService.h"
 #include "services/CurrentMobile.h"
 #include "services/Online.h"
 
@@ -144,12 +143,11 @@ void TopFriendsList::setUpPermission() {
     }));
 }
 
-void TopFriendsList::requestTop(int level) {
+void TopFriendsList::requestTop(int level, Service ask) {
     _level = level;
     if (!mobile().socialManager().isNoSocialNetwork())
-        TopListService::downloadLevelTop(level, _showing.guard([this](std::shared_ptr<const Json> levelTop) {
-            updateList(std::move(levelTop));
-        }));
+        ask(level, _showing.guard(
+                       [this](std::shared_ptr<const Json> levelTop) { updateList(std::move(levelTop)); }));
 }
 
 void TopFriendsList::updateList(std::shared_ptr<const Json> levelTop) {

@@ -5,6 +5,7 @@
 
 #include "framework/components/GUIComponentExt.h"
 #include "game/top/TopFriendsListItemRenderer.h"
+#include "player/TopListService.h"
 
 class Pager;
 
@@ -17,7 +18,9 @@ public:
     TopFriendsList();
 
     // Asks for a level's scores, and again when the player has connected with a network.
-    void requestTop(int level);
+    void requestTop(int level) { requestTop(level, TopListService::downloadLevelTop); }
+    // The same for whoever may play the level next: what is known of it is not to be old.
+    void requestLatestTop(int level) { requestTop(level, TopListService::refreshLevelTop); }
     void updateList(std::shared_ptr<const Json> levelTop); // [{"user_id", "score"}], the best first
     // None before they have come; a level is started with them.
     const std::shared_ptr<const Json>& levelTop() const { return _levelTop; }
@@ -28,6 +31,9 @@ public:
     void centerBeside(GUIView& dialog) const;
 
 private:
+    using Service = void (*)(int level, TopListService::Callback callback);
+
+    void requestTop(int level, Service ask);
     void assignView() override;
     void unassignView() override;
     void updateTexts() override { translate(_panel + ".BtnSocialFb.txt", "connect_btn"); }
