@@ -84,6 +84,10 @@ void keepLatestWins(Json& save, Json wins, int64_t now) {
     addWins(save, wins);
 }
 
+int livesOf(const Json& save) {
+    return ObjectUtil::integer(valueOf(save, PROFILE), "life");
+}
+
 // An answer goes on to its listeners with each section that it names or has changed, as the save has it now.
 void tellChanges(const Json& before, const Json& save, Json& answer) {
     for (const char* section : CHANGING)
@@ -91,16 +95,14 @@ void tellChanges(const Json& before, const Json& save, Json& answer) {
             (answer.contains(section) || valueOf(before, section) != valueOf(save, section)))
             answer[section] = valueOf(save, section);
     const auto nextLife = [](const Json& save) { return valueOf(valueOf(save, PROFILE), "life_time"); };
-    if (answer.contains(LIFE_RECOVER) || nextLife(before) != nextLife(save))
+    if (livesOf(save) == 0 && !ObjectUtil::isTrue(nextLife(save)))
+        answer[LIFE_RECOVER] = 0; // the server hasn't said when there is one, so it is asked again
+    else if (answer.contains(LIFE_RECOVER) || nextLife(before) != nextLife(save))
         answer[LIFE_RECOVER] = valueOf(save, LIFE_RECOVER);
 }
 
 std::string numberOf(const Json& entry) {
     return ObjectUtil::text(entry, "number");
-}
-
-int livesOf(const Json& save) {
-    return ObjectUtil::integer(valueOf(save, PROFILE), "life");
 }
 
 bool hasOrder(const Json& save, const std::string& once) {

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/utils/ObjectUtil.h"
 
+#include <cmath>
 #include <nlohmann/json.hpp>
 
 namespace saveSections {
@@ -15,6 +16,22 @@ constexpr const char* KEPT[] = {PROFILE,     USER_LEVELS,     USER_BOOSTERS, HER
                                 RESOURCES,   CHESTS,          BRANCHES,      OPEN_CHESTS,  LIFE_RECOVER,
                                 "time",      PREFAIL_REQUEST, PREFAIL_VIDEO, STARTER_PACK, STORE_ORDERS,
                                 WHEEL_PRIZE, OWED_SPINS,      BOSS_POWER};
+
+// Of a profile: moments.
+constexpr std::string_view TIMES[] = {"life_time", "register", "vip_expires", "infinite_life_expires",
+                                      "last_visit"};
+
+bool isTime(std::string_view key) {
+    return key == "time" || key == LIFE_RECOVER || std::ranges::find(TIMES, key) != std::end(TIMES);
+}
+
+// Some servers count fractions of a second.
+void roundDown(Json& section, const std::string& key) {
+    constexpr double MOST = 1e15;
+    const JsonReader reader(section, "");
+    if (const double seconds = reader.number(key); reader.ok() && std::abs(seconds) < MOST)
+        section[key] = static_cast<int64_t>(std::floor(seconds));
+}
 
 // Moments, and seconds between them.
 void checkTimes(const JsonReader& section, std::initializer_list<const char*> keys) {
@@ -37,12 +54,8 @@ void checkProfileValue(const JsonReader& profile, const std::string& key) {
         profile.flag(key);
     } else if (key == "ab_session") {
         profile.text(key);
-    } else {
-        constexpr const char* TIMES[] = {"life_time", "register", "vip_expires", "infinite_life_expires",
-                                         "last_visit"};
-        for (const char* time : TIMES)
-            if (key == time)
-                checkTimes(profile, {time});
+    } else if (isTime(key)) {
+        checkTimes(profile, {key.c_str()});
     }
 }
 
@@ -97,7 +110,7 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
         checkRecords(document, key, {"booster_id", "amount"});
     } else if (key == OPEN_CHESTS || key == STORE_ORDERS) {
         document.list(key);
-    } else if (key == "time" || key == LIFE_RECOVER || key == "infinite_life_expires") {
+    } else if (isTime(key)) {
         checkTimes(document, {key.c_str()});
     }
     if (!document.ok())
@@ -110,6 +123,8 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
 void refuseWrongValues(Json& profile, std::string_view source) {
     for (auto member = profile.begin(); member != profile.end();) {
         const bool isMissing = member->is_null() || *member == "";
+        if (!isMissing && isTime(member.key()))
+            roundDown(profile, member.key());
         const JsonReader reader(profile, source);
         if (!isMissing)
             checkProfileValue(reader, member.key());
@@ -130,6 +145,8 @@ void refuseWrong(Json& data, std::string_view source) {
                         key == BRANCHES || key == BOSS_POWER;
         if (isObject && section.is_array() && section.empty()) // how some servers write an empty object
             section = Json::object();
+        if (isTime(key))
+            roundDown(data, key);
         if (key == HEROES && section.is_object()) // and some give each record a key
             section = std::vector<Json>(section.begin(), section.end());
         if (!isRight(data, key, source))

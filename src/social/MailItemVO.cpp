@@ -9,6 +9,7 @@
 
 std::optional<MailItemVO> MailItemVO::read(const Json& record) {
     JsonReader reader(record, "a letter");
+    reader.acceptLooseNumbers(); // some servers count fractions of a second
     MailItemVO mail;
     mail.id = reader.longInteger("id");
     mail.mailType = static_cast<MailType>(reader.integer("type"));

@@ -407,6 +407,26 @@ TEST_F(GameServerTest, TheLifeTimerRunsOnWhenTheSaveIsTold) {
     EXPECT_EQ(told["time_life_recover"], first - 600);
 }
 
+// Another phone has used up the lives, and no answer may leave this one waiting for ever. 0 means that the
+// server is asked again.
+TEST_F(GameServerTest, WithoutALifeTheNextOneIsAwaitedHoweverItIsTold) {
+    authorize("fb", "anna");
+    const auto told = [&](Json profile, Json sections = Json::object()) {
+        profile["life"] = 0;
+        sections["profile"] = std::move(profile);
+        remote.lie = toText({{"data", sections}});
+        return ask("auth/getprofile").value("time_life_recover", -1);
+    };
+    const double now = static_cast<double>(time);
+    EXPECT_EQ(told(Json::object()), 0);
+    EXPECT_EQ(told(Json::object()), 0) << "also when nothing has changed";
+    EXPECT_EQ(told({{"life_time", 0}}), 0);
+    EXPECT_EQ(told({{"life_time", now + 90.5}}), 90);
+    EXPECT_EQ(told(Json::object(), {{"time_life_recover", 70.25}}), 70);
+    EXPECT_EQ(told({{"vip_expires", now + 100.5}, {"vip_type", 3}}), -1) << "it is known";
+    EXPECT_EQ(save()["profile"]["vip_expires"], time + 100);
+}
+
 TEST_F(GameServerTest, AServerThatLiesChangesNothing) {
     authorize("fb", "anna");
     const Json before = save();
@@ -925,6 +945,35 @@ TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
     cache.updateTopScore(5, false, 7, "boris");
     EXPECT_EQ(top(), R"([{"score":30,"user_id":"anna"},{"level":5,"score":7,"user_id":"boris"}])");
     EXPECT_EQ(top("boris;clara"), "null") << "the server is asked about a new friend";
+}
+
+TEST_F(GameServerTest, AnOldTopHoldsUntilTheServerHasToldTheNewOne) {
+    authorize("fb", "anna");
+    CacheService cache(*server);
+    const auto heard = [&] {
+        std::string scores;
+        cache.refresh("level/gettop", {{"id", 5}, {"social_id", "anna"}}, 300,
+                      [&](const ServerAnswer& answer) {
+                          for (const Json& entry : answer.data.value("level_top", Json::array()))
+                              scores += entry["user_id"].get<std::string>() + entry["score"].dump() + " ";
+                          scores += "| ";
+                      });
+        settle();
+        return scores;
+    };
+    remote.lie =
+        R"({"data": {"level_top": [{"user_id": "anna", "score": 10}, {"user_id": "boris", "score": 9}]}})";
+    EXPECT_EQ(heard(), "anna10 boris9 | ");
+    cache.updateTopScore(5, false, 30, "anna");
+    remote.lie =
+        R"({"data": {"level_top": [{"user_id": "anna", "score": 10}, {"user_id": "boris", "score": 40}]}})";
+    time += 299;
+    EXPECT_EQ(heard(), "anna30 boris9 | ");
+    time += 1;
+    EXPECT_EQ(heard(), "anna30 boris9 | anna30 boris40 | ");
+    time += 300;
+    remote.lie = R"({"error": "busy"})";
+    EXPECT_EQ(heard(), "anna30 boris40 | ") << "the server has told no other";
 }
 
 TEST_F(GameServerTest, RequestsCanBeScrambled) {
