@@ -14,7 +14,7 @@ bool PlayerModel::readServerData(const Json& json) {
     JsonReader profile(json, "profile");
     int level = profile.integer("level", _level), lives = profile.integer("life", _lifeCount),
         maxLives = profile.integer("max_life", _maxLifeCount), vipType = profile.integer("vip_type", 0);
-    int64_t lastVisit = profile.longInteger("last_visit", _lastVisit);
+    int64_t lastVisit = profile.longInteger("last_visit", int64_t{0});
     bool jammed = profile.flag("jammed", isJammed);
     if (!profile.ok()) {
         Log::error(LOG, this, "refused:", profile.problem());
@@ -23,7 +23,8 @@ bool PlayerModel::readServerData(const Json& json) {
     _level = level;
     _lifeCount = lives;
     _maxLifeCount = maxLives;
-    _lastVisit = lastVisit;
+    if (profile.has("last_visit"))
+        _absence = lastVisit > 0 ? std::max<int64_t>(0, Timestamp::time() - lastVisit) : 0;
     _vipType = vipType;
     isJammed = jammed;
     _hasServerData = true;
@@ -34,10 +35,6 @@ bool PlayerModel::readServerData(const Json& json) {
 void PlayerModel::setIsVIP(bool isVIP) {
     if (std::exchange(_isVIP, isVIP) != isVIP)
         dispatch(CHANGE);
-}
-
-int64_t PlayerModel::secondsAfterLastVisit() const {
-    return _lastVisit <= 0 ? 0 : std::max<int64_t>(0, Timestamp::time() - _lastVisit);
 }
 
 int PlayerModel::daysAfterLastVisit() const {

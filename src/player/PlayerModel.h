@@ -15,7 +15,8 @@ public:
     int vipType() const { return _vipType; } // 0, or how many days were bought: 3 or 30
     bool isVIP() const { return _isVIP; }
     void setIsVIP(bool isVIP);
-    int64_t secondsAfterLastVisit() const; // 0 where no visit is known
+    // When the server told it; 0 where no visit is known. Nobody hears of those that have followed.
+    int64_t secondsAfterLastVisit() const { return _absence; }
     int daysAfterLastVisit() const;
 
     bool isInGame = false; // plays this game
@@ -32,7 +33,7 @@ protected:
     int _maxLifeCount = 0;
 
 private:
-    int64_t _lastVisit = 0;
+    int64_t _absence = 0;
     int _vipType = 0;
     bool _isVIP = false;
     bool _hasServerData = false;

@@ -15,12 +15,13 @@ TEST_F(LocksTest, EachFriendIsLockedForWhatSuitsThemAndTheServerRemembers) {
     answer("auth", {{"friends",
                      {{{"social_id", "Ann"}, {"last_visit", now - 200'000}},
                       {{"social_id", "Bob"}, {"last_visit", now - 20}}}},
-                    {"locks", {{{"user_id", "Dan"}, {"type", 101}, {"duration", 500}}}}});
+                    {"locks", {{{"user_id", "Dan"}, {"type", 101}, {"duration", 95'000}}}}});
     answer("lock/setmulti", Json::object());
     start();
     systemManager.registerController(std::make_shared<LockController>(systemManager));
     SmartViralQueueController queue(systemManager);
     logIn();
+    Timestamp::setServerTime(now + 90'000, "fb"); // a day in the pocket says nothing of Bob
     EXPECT_EQ(queue.getLengthOfInviteUserQueue(RequestType::INVITE), 1);
     EXPECT_EQ(queue.getNextInviteUserByIndex(RequestType::INVITE, 0)->socialID(), "Cid");
     EXPECT_EQ(queue.getNextInviteUserExcept(RequestType::INVITE, {players().getUserByID("Cid")}), nullptr);
@@ -36,7 +37,7 @@ TEST_F(LocksTest, EachFriendIsLockedForWhatSuitsThemAndTheServerRemembers) {
     EXPECT_EQ(locked, "Bob Dan Cid Ann ");
     EXPECT_EQ(queue.getNextUser(RequestType::LIFE_ASK)->socialID(), "Bob");
 
-    Timestamp::setServerTime(now + 1000, "fb");
+    Timestamp::setServerTime(now + 100'000, "fb");
     EXPECT_FALSE(queue.isLocked("Dan", RequestType::INVITE));
 }
 
