@@ -21,7 +21,7 @@ struct TestStore : Purchases {
                       std::function<void(std::optional<std::vector<StoreProduct>>)> done) override {
         std::vector<StoreProduct> products;
         for (const std::string& id : ids)
-            products.push_back({id, id, 990'000 + 1'000'000 * int64_t(products.size()), "$"});
+            products.push_back({id, id, lowestPrice + 1'000'000 * int64_t(products.size()), "$"});
         done(isDown ? std::nullopt : std::optional(products));
     }
 
@@ -50,6 +50,7 @@ struct TestStore : Purchases {
     }
 
     std::shared_ptr<Account> account;
+    int64_t lowestPrice = 990'000; // in millionths
     StoreOutcome next = StoreOutcome::BOUGHT;
     std::function<void(StoreOutcome)> answer; // to the last purchase, also long after it
     bool isDown = false;                      // knows no products

@@ -57,6 +57,20 @@ TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
     EXPECT_FALSE(starter.isAvailable() || first.isFirstPaidOfferAvailable());
 }
 
+TEST_F(ShopDialogsTest, AnOpenOfferShowsThePriceThatTheStoreTellsLate) {
+    for (const auto& [offer, button] : {std::pair<ShowRequest, const char*>{StarterPack{}, "BtnBuyNow.txt"},
+                                        {FirstPurchase{}, "BtnBuy.txt"}}) {
+        dialogs().show(offer);
+        settleDialogs();
+        const std::string before = words(button);
+        store->lowestPrice += 100'000;
+        shop().billing().loadProducts();
+        EXPECT_NE(words(button), before) << button;
+        dialogs().currentDialog()->hide();
+        settleDialogs();
+    }
+}
+
 TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
     auto& vip = *systemManager.getController<VIPController>();
     EXPECT_EQ(vip.getCurrentVIP()->vipType, 3) << "a new player may try it";

@@ -25,6 +25,8 @@ void FirstPaidDialog::assignView() {
     attach<ZButton>("BtnBuy").click([&offer] { whenOnline([&offer] { offer.purchaseItem(); }); });
     keep(offer.on(FirstPaidModel::PAYED_STATE_CHANGED, [this] { hide(); }));
     keep(offer.on(FirstPaidModel::UPDATE_FIRST_PAID_DATA, [this] { showOffer(); }));
+    keep(getController<ShopController>()->billing().on(BillingService::PRODUCTS_LOADED,
+                                                       [this] { showOffer(); }));
     keep(offer.on(FirstPaidModel::UPDATE_ACTION_TIME, [this](int left) { showTime(left); }));
     text("tfTimer").setText("");
     part("TimerPill").setVisible(false);

@@ -35,6 +35,9 @@ void StarterPackSaleDialog::assignView() {
         assignPackView(++slot, booster.picture, "x" + std::to_string(StoreProducts::STARTER_PACK_BOOSTERS));
     assignPackView(++slot, "ImageResourceChest",
                    std::to_string(StoreProducts::find(StoreProducts::STARTER_PACK)->coins));
+    // The store may tell its own prices only now.
+    keep(getController<ShopController>()->billing().on(BillingService::PRODUCTS_LOADED,
+                                                       [this] { showPrices(); }));
     showPrices();
 }
 
