@@ -167,6 +167,14 @@ void MailModel::answerAndAccept(MailType asked, MailType sent, const char* textK
 // ---- Sending
 
 void MailModel::sendMultipleRequests(const IDs& recipients, const std::string& message, Done done) {
+    // A network that is to tell somebody who is no friend any more tells nobody.
+    IDs friends;
+    for (const std::string& id : recipients)
+        if (std::ranges::count(friends, id) == 0 &&
+            (!_players.wasCreatedFriendsPlayerModelVec() || _players.getUserByID(id)))
+            friends.push_back(id);
+    if (friends.empty())
+        return done(true);
     _service.sendMultipleRequestOnly(
-        recipients, message, [done = std::move(done)](const auto& request) { done(request.has_value()); });
+        friends, message, [done = std::move(done)](const auto& request) { done(request.has_value()); });
 }

@@ -17,9 +17,18 @@ void UpdatedMailItem::assignView() {
     keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this] { showTime(); }));
 }
 
+std::vector<const PlayerModel*> UpdatedMailItem::sendersOf(const UpdatedMailItemVO& letters) {
+    std::vector<const PlayerModel*> senders;
+    for (const MailItemVO& mail : letters.list)
+        if (const PlayerModel* sender = &senderOf(mail); std::ranges::count(senders, sender) == 0)
+            senders.push_back(sender);
+    return senders;
+}
+
 void UpdatedMailItem::showLetters(const UpdatedMailItemVO& letters) {
+    const std::vector<const PlayerModel*> senders = sendersOf(letters);
     for (size_t face = 0; face < _faces.size(); ++face)
-        _faces[face]->show(face < letters.list.size() ? &senderOf(letters.list[face]) : nullptr);
+        _faces[face]->show(face < senders.size() ? senders[face] : nullptr);
     text("ManyLetters.txt").setText(title(letters));
     part("BtnCointMail").setVisible(letters.mailType == MailType::GIFT);
     _button->setEnabled(true);
@@ -49,10 +58,10 @@ void UpdatedMailItem::showTime() {
 
 std::string UpdatedMailItem::title(const UpdatedMailItemVO& letters) {
     const LanguageManager& texts = *languageManager();
-    const std::string name = senderOf(letters.list.front()).firstName(),
-                      thing = texts.get(kindWord(letters.mailType));
+    const std::vector<const PlayerModel*> senders = sendersOf(letters);
+    const std::string name = senders.front()->firstName(), thing = texts.get(kindWord(letters.mailType));
     const bool asks = isAsking(letters.mailType);
-    const int others = static_cast<int>(letters.list.size()) - 1;
+    const int others = static_cast<int>(senders.size()) - 1;
     if (others == 0)
         return texts.get("mail_title_one",
                          {name, texts.get(asks ? "mail_friend_asked_one" : "mail_friend_gifted_one"), thing});

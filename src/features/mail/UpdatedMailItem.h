@@ -13,6 +13,8 @@ public:
 private:
     void assignView() override;
     void showLetters(const UpdatedMailItemVO& letters) override;
+    // Each once, however many letters they have written.
+    std::vector<const PlayerModel*> sendersOf(const UpdatedMailItemVO& letters);
     void showTime();
     std::string title(const UpdatedMailItemVO& letters); // "Anna and 2 friends each send you a life."
     void accept() override;

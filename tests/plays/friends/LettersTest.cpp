@@ -73,6 +73,29 @@ TEST(Letters, GroupsAreAcceptedAfterTheirSendersHaveHeard) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(Letters, ARowNamesEachSenderOnceAndNoStrangerHoldsUpTheOthers) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path);
+    robot.changeOnServer([&](Json& record) {
+        for (const auto& [type, from] : {std::pair{MailType::ASK_LIFE, "aladdin"},
+                                         {MailType::ASK_LIFE, "stranger"},
+                                         {MailType::LIFE, "gretel"},
+                                         {MailType::LIFE, "gretel"}})
+            record["mail"].push_back({{"id", record["mail"].size() + 1},
+                                      {"type", type},
+                                      {"user_from", from},
+                                      {"soc_request_id", "7"},
+                                      {"back_reward", type == MailType::ASK_LIFE ? 1 : 0}});
+    });
+    robot.setLives(2);
+    robot.open(Mail{});
+    EXPECT_EQ(robot.texts("txt"),
+              (Words{"Aladdin and 1 friend each ask you for a life.", "Gretel sends you a life."}));
+    robot.tap("BtnMail", 0);
+    EXPECT_EQ(robot.last("facebook/apprequests", {"to"}), "to=aladdin");
+    EXPECT_EQ(robot.last("mail/accept", {"id"}), "id=1;2");
+}
+
 TEST(Letters, TheBoxWaitsForTheServerAndSurvivesASilentNetwork) {
     TemporaryFolder folder;
     FriendlyRobot robot(folder.path, {.isLoggedIn = true,
