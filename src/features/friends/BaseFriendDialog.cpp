@@ -57,10 +57,13 @@ void BaseFriendDialog::assignView() {
         _choice->refresh(firstFriendID());
         showFriends(_pager->container().page());
     };
+    PlayerController& players = *getController<PlayerController>();
     keep(getController<LockController>()->on(LockController::USER_LOCK_CHANGED, refresh));
-    for (const Event<>& event :
-         {PlayerController::PLAYER_CHANGED, PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE})
-        keep(getController<PlayerController>()->on(event, refresh));
+    keep(players.on(PlayerController::PLAYER_CHANGED, refresh));
+    keep(players.on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, [this] {
+        _choice->refreshKeepingChoice(firstFriendID());
+        showFriends(_pager->container().page());
+    }));
 }
 
 void BaseFriendDialog::setUpPages() {

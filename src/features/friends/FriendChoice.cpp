@@ -36,6 +36,14 @@ void FriendChoice::refresh(const std::string& firstFriendID) {
     chooseAll(true);
 }
 
+void FriendChoice::refreshKeepingChoice(const std::string& firstFriendID) {
+    const bool hasChosen = canChoose() && !isAllChosen();
+    const Friends before = _chosen;
+    refresh(firstFriendID);
+    if (hasChosen)
+        std::erase_if(_chosen, [&](const std::string& id) { return std::ranges::count(before, id) == 0; });
+}
+
 void FriendChoice::search(const std::string& name) {
     const bool wasAllChosen = isAllChosen();
     _name = lowerCase(name);

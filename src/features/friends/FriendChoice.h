@@ -16,6 +16,8 @@ public:
 
     // Looks who is there now, and chooses everybody who can be seen. This friend stands first.
     void refresh(const std::string& firstFriendID = {});
+    // The same, but whoever is still there stays chosen or not.
+    void refreshKeepingChoice(const std::string& firstFriendID);
     // Only those whose first name begins with this; "" for all. All are chosen, if all were before.
     void search(const std::string& name);
     void endSearch(); // all can be seen again, and the choice stays

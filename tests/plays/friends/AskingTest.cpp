@@ -96,7 +96,7 @@ TEST(Asking, AnInvitationGoesToTokensAndLocksOnlyWhenNetworkAndServerHaveTakenIt
     const std::pair<const char*, Fault::Kind> MISHAPS[] = {{"facebook/apprequests", Fault::CANCELLED},
                                                            {"facebook/apprequests", Fault::FAILING},
                                                            {"facebook/apprequests", Fault::NONSENSE},
-                                                           {"main/sendinvite", Fault::FAILING}};
+                                                           {"main/sendinvite", Fault::CANCELLED}};
     for (const auto& [call, kind] : MISHAPS) {
         robot.spoil(call, {kind, 1});
         const size_t before = robot.calls("facebook/apprequests").size();
@@ -156,6 +156,18 @@ TEST(Asking, TheNextFriendsAreThePlayersToChoose) {
     const PlayerController& players = *robot.system().getController<PlayerController>();
     const auto user = std::ranges::find(players.friendPlayerModelVec(), chosen, &PlayerModel::firstName);
     EXPECT_EQ(robot.last("facebook/apprequests", {"to"}), "to=" + (*user)->socialTokenOrigin());
+}
+
+TEST(Asking, WhoIsChosenStaysSoWhenTheFriendsAreLoadedAnew) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path);
+    robot.open(AskLives{.friendID = "gretel"});
+    robot.press("CheckChoose");
+    robot.tap("tfName", 0);
+    robot.system().getController<PlayerController>()->updateFriendsInRuntime([] {});
+    robot.stage.wait(1);
+    robot.pressAndWait("BtnSend");
+    EXPECT_EQ(robot.last("facebook/apprequests", {"to"}), "to=gretel");
 }
 
 TEST(Asking, OnVkATouchAsksOneWhoPlaysAndInvitesOneWhoDoesNot) {
