@@ -80,6 +80,8 @@ void GameServerManager::sendRequestToSocialServer(const std::string& method, con
     Log::request(LOG, this, method, parameters);
     const bool isLevelsEnd = method == "level/end" || method == "event/endlevel";
     const std::string number = isLevelsEnd ? enterResult(method, parameters) : _transport.newNumber();
+    if (!isGuest() && (method == "mail/send" || method == "main/sendinvite"))
+        return sendLetter(method, parameters, std::move(done), number);
     if (!isGuest())
         return send(method, parameters, std::move(done), number, {DateUtil::uptime(), book().time()});
     book().release(number);
@@ -144,6 +146,33 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
         if (!ServerSession::hasData(response) && !offline::onlyReads(method))
             _session.refresh();
         done(response);
+    };
+    _session.send(method, URLConfig::mobileSocialMainURL(), std::move(form), std::move(answered), number);
+}
+
+// A friend has heard of it from the network already. Where the answer is late or lost, the letter may have
+// arrived, so it comes again under its number until the server has said so. Else the player would send two.
+void GameServerManager::sendLetter(const std::string& method, const Json& parameters, Done done,
+                                   const std::string& number, double pause) {
+    constexpr double FIRST_PAUSE = 5, LONGEST_PAUSE = 300;
+    _session.openIfMissing();
+    const auto isSent = std::make_shared<bool>(pause > 0);
+    auto form = [parameters, isSent] {
+        *isSent = true;
+        return parameters;
+    };
+    auto answered = [=, this, player = _session.playerCount()](const Json* answer) {
+        if (player != _session.playerCount())
+            return done({{"error", ANOTHER_PLAYER}});
+        if (answer || !*isSent)
+            return done(answer ? _session.take(*answer) : answerFromSave(method, parameters));
+        const double next = std::clamp(2 * pause, FIRST_PAUSE, LONGEST_PAUSE);
+        Machine::current().clock.call(next, _alive.guard([=, this] {
+            if (player == _session.playerCount())
+                sendLetter(method, parameters, done, number, next);
+            else
+                done({{"error", ANOTHER_PLAYER}});
+        }));
     };
     _session.send(method, URLConfig::mobileSocialMainURL(), std::move(form), std::move(answered), number);
 }

@@ -102,6 +102,8 @@ private:
     };
     void send(const std::string& method, const Json& parameters, Done done, const std::string& number,
               Moment asked, bool mayWait = true);
+    void sendLetter(const std::string& method, const Json& parameters, Done done, const std::string& number,
+                    double pause = 0);
     int64_t timeOf(Moment asked);
     std::string enterResult(const std::string& method, const Json& parameters);
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
@@ -120,7 +122,7 @@ private:
     PlayerSynchronizer _entries;
     std::string _authorizedNetwork;
     bool _isLoggingIn = false;
-    Alive _whilePlaying;
+    Alive _whilePlaying, _alive;
     // A win that was kept, whose level has not ended yet: the number of the request that will tell of it.
     struct {
         int level = 0;

@@ -10,8 +10,10 @@
 
 void RequestsService::sendHeart(const PlayerModel& user, Done done) {
     const std::string message = _systemManager.languageManager()->get("post_send_life", {user.firstName()});
+    _hearts.insert(user.socialID());
     sendLetter(user.socialID(), MailType::LIFE, RequestType::LIFE, message,
                [this, id = user.socialID(), done](bool isSent) {
+                   _hearts.erase(id);
                    done(isSent);
                    if (!isSent)
                        return;

@@ -4,6 +4,8 @@
 #include "social/FriendsService.h"
 #include "social/LockController.h"
 
+#include <set>
+
 class PlayerModel;
 
 class RequestsService {
@@ -17,6 +19,7 @@ public:
           _service(systemManager) {}
 
     void sendHeart(const PlayerModel& user, Done done);
+    bool isHeartOnItsWay(const std::string& id) const { return _hearts.contains(id); }
 
 protected:
     void sendLetter(const std::string& id, MailType type, RequestType lock, const std::string& message,
@@ -25,4 +28,5 @@ protected:
 
     SystemManager& _systemManager;
     FriendsService _service;
+    std::set<std::string> _hearts; // to whom one is being sent
 };

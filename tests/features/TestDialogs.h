@@ -18,6 +18,7 @@
 #include "server/CacheService.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
+#include "social/RequestsService.h"
 #include "social/SmartViralQueueController.h"
 #include "tools/TestNetwork.h"
 #include "tools/TestServer.h"
@@ -55,6 +56,7 @@ struct TestDialogs : RealContent {
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         systemManager.registerController(std::make_shared<LockController>(systemManager));
         systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
+        systemManager.registerController(std::make_shared<RequestsService>(systemManager));
         systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
         systemManager.registerController(std::make_shared<GameScoreController>());
         systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));

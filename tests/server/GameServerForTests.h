@@ -31,8 +31,8 @@ public:
         for (const char* method :
              {"auth", "level/start", "level/end", "level/gettop", "mobile-sync/online", "event/startlevel",
               "event/endlevel", "event/getstatus", "event/acceptreward", "auth/getprofile",
-              "main/removebooster", "main/acceptdailybonus", "resource/openchest", "quest/setreward",
-              "wheel-fortune/rollwheel", "wheel-fortune/takeprize"})
+              "main/removebooster", "main/acceptdailybonus", "mail/send", "resource/openchest",
+              "quest/setreward", "wheel-fortune/rollwheel", "wheel-fortune/takeprize"})
             answer("/fb/", method);
         for (const char* method : {"core/auth/run", "core/auth/getpaidtype", "sync"})
             answer("/phone/", method);

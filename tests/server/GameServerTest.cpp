@@ -976,6 +976,21 @@ TEST_F(GameServerTest, AnOldTopHoldsUntilTheServerHasToldTheNewOne) {
     EXPECT_EQ(heard(), "anna30 boris40 | ") << "the server has told no other";
 }
 
+TEST_F(GameServerTest, ALetterWhoseAnswerIsLostArrivesOnce) {
+    authorize("fb", "anna");
+    remote.methods.clear();
+    unplug();
+    int answered = 0;
+    server->apiRequest("mail/send", {{"user_to", "boris"}, {"type", 2}},
+                       [&](const ServerAnswer& answer) { answered += answer.ok() ? 1 : 100; });
+    wait(5);
+    EXPECT_EQ(answered, 0) << "nobody knows yet";
+    plugIn();
+    wait(60);
+    EXPECT_EQ(answered, 1);
+    EXPECT_EQ(std::ranges::count(remote.methods, "mail/send"), 1);
+}
+
 TEST_F(GameServerTest, RequestsCanBeScrambled) {
     configuration["character"] = "ter";
     AppConfig::initialize(configuration, Json::object());

@@ -50,7 +50,8 @@ void TopFriendsListItemRenderer::showLocks() {
     const auto& locks = *getController<LockController>();
     const std::string& id = dataProvider()->userID;
     _inviteButton->setEnabled(!locks.checkRequestLocked(id, RequestType::INVITE));
-    _giftButton->setEnabled(!locks.checkRequestLocked(id, RequestType::LIFE));
+    _giftButton->setEnabled(!locks.checkRequestLocked(id, RequestType::LIFE) &&
+                            !getController<RequestsService>()->isHeartOnItsWay(id));
 }
 
 // Whether or not the life is sent, the button stays disabled until the row is drawn again.

@@ -20,7 +20,6 @@ struct TopFriendsTest : testing::Test, TestDialogs {
     TopFriendsTest() {
         dialogs().bind<InviteDialog>();
         systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
-        systemManager.registerController(std::make_shared<RequestsService>(systemManager));
     }
 
     // A part of the list, which stands beside the dialog's own view.

@@ -78,6 +78,23 @@ TEST(Meanwhile, WhatAnotherPhoneHasSpentIsSeenWhenTheServerRefusesADeed) {
     EXPECT_EQ(robot.calls("auth").size(), logins + 1);
 }
 
+TEST(Meanwhile, ALevelGoesOnWhileItsPlayerLearnsWhatIsLeft) {
+    TemporaryFolder folder;
+    Witness robot(folder, {.isLoggedIn = true, .level = 12, .coins = 1000});
+    robot.system().getController<GameController>()->startGame(12);
+    robot.until("the level begins", [&] { return robot.level() && robot.isResting() && robot.canMove(); });
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["coins"] = 3; });
+    robot.play(backstage::PLAYER, 18, 5000);
+    robot.open(OutOfMoves{12, "plus5"});
+    robot.pressAndWait("BtnBuy3");
+    EXPECT_EQ(robot.me().coins(), 3);
+    EXPECT_TRUE(robot.sees<OutOfMoves>());
+    robot.press("BtnBuy3");
+    robot.until("coins are offered", [&] { return robot.sees<CashShop>(); });
+    robot.look("meanwhile_moves");
+    EXPECT_TRUE(robot.level());
+}
+
 TEST(Meanwhile, ARefreshThatIsRefusedOrNotAnsweredChangesNothing) {
     for (const auto fault : {Fault::CANCELLED, Fault::FAILING, Fault::NONSENSE}) {
         SCOPED_TRACE(fault);
@@ -108,6 +125,11 @@ TEST(Meanwhile, AFriendsRecordAndPlaceAreThoseOfTheLastFiveMinutes) {
     robot.skipTime(400);
     robot.win(7, 800'000);
     EXPECT_FALSE(robot.sees<BeatFriendRecord>());
+    robot.closeDialogs();
+    robot.win(7, 900'000); // as many as hers
+    ASSERT_TRUE(robot.sees<BeatFriendRecord>());
+    const auto& beaten = robot.dialogs().currentDialog()->request().arguments<BeatFriendRecord>();
+    EXPECT_EQ(beaten.levelTop->at(0)["user_id"], backstage::PLAYER);
     robot.closeDialogs();
     robot.look("meanwhile_map");
     EXPECT_EQ(robot.system().getController<PlayerController>()->getUserByID("rapunzel")->level(), 12);
