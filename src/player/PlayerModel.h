@@ -15,7 +15,8 @@ public:
     int vipType() const { return _vipType; } // 0, or how many days were bought: 3 or 30
     bool isVIP() const { return _isVIP; }
     void setIsVIP(bool isVIP);
-    // When the server told it; 0 where no visit is known. Nobody hears of those that have followed.
+    // Seconds between the last visit and the moment at which the server told of it: later visits are not
+    // known. 0 where there was none.
     int64_t secondsAfterLastVisit() const { return _absence; }
     int daysAfterLastVisit() const;
 

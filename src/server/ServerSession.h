@@ -55,12 +55,11 @@ private:
     void send(const std::string& method, const std::string& url, GameServerTransport::Parameters parameters,
               GameServerQueue::Done done, const std::string& number, bool mayRepeat);
     GameServerTransport::Parameters whilePlaying(GameServerTransport::Parameters parameters);
+    bool isOpen() const { return _state == State::OPEN || _state == State::REFRESHING; }
 
     GameServerTransport& _transport;
     SaveBooks& _books;
     ServerLogin _login;
-    bool isOpen() const { return _state == State::OPEN || _state == State::REFRESHING; }
-
     enum class State { NONE, OPENING, OPEN, REFRESHING } _state = State::NONE;
     int64_t _toldAt = 0; // when "auth" was answered last, by the clock that nobody can set
     int _playerCount = 0;
