@@ -137,9 +137,11 @@ TEST_F(TopFriendsTest, AFriendIsSentOneLifeAndThenLeftInPeace) {
     row.initialize(load("CommonElements"),
                    std::static_pointer_cast<Container>(systemManager.screensLayer()->shared_from_this()));
     row.setDataProvider(TopFriendListItemData{.userID = "Ann", .score = 500});
-    for (int tap = 0; tap < 2; ++tap) {
+    for (const double seconds : {0.0, 0.5, 0.5}) {
         stage.tap(*std::static_pointer_cast<GUIView>(row.viewObject())->getChildByPath("IconGiftHeart"));
-        wait(0.5);
+        // All rows look at the locks again, before the server has answered for this one.
+        systemManager.getController<LockController>()->lockUserRequest("Cid", RequestType::LIFE_ASK);
+        wait(seconds);
     }
     EXPECT_EQ(facebook->windows.at(0).values["message"], "Here’s a life for you!");
     EXPECT_EQ(facebook->windows.size(), 1u);

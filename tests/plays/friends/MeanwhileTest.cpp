@@ -62,6 +62,24 @@ TEST(Meanwhile, ALifeFromAFriendIsAnnouncedToWhoeverWaitsForOne) {
     }
 }
 
+TEST(Meanwhile, TheNextLifeComesAlsoFromAServerThatHasNotSaidWhen) {
+    TemporaryFolder folder;
+    Witness robot(folder);
+    robot.backstage().traffic().setManner([](const auto&, const Json&, const auto& carryOut) {
+        Json answer = carryOut();
+        if (Json& data = answer["data"]; data.contains("profile")) {
+            data.erase("time_life_recover");
+            data["profile"].update({{"life", 0}, {"life_time", 0}});
+        }
+        return backstage::Reply{answer};
+    });
+    robot.system().getController<PlayerController>()->getUserProfile();
+    robot.stage.wait(20);
+    EXPECT_EQ(robot.me().lifeCount(), 0);
+    robot.backstage().traffic().setManner(nullptr);
+    robot.until("the game has asked again", [&] { return robot.me().lifeCount() == 5; }, 40);
+}
+
 TEST(Meanwhile, WhatAnotherPhoneHasSpentIsSeenWhenTheServerRefusesADeed) {
     TemporaryFolder folder;
     Witness robot(folder, {.isLoggedIn = true, .level = 12, .coins = 1000});
