@@ -35,6 +35,7 @@ void DialogManager::dispose() {
     _container.dispose();
     _queue.clear();
     _heldBack.clear();
+    _heldBackSpinner.reset();
     _shownByLevel.clear();
     _showedTypes.clear();
     _currentDialog = nullptr;
@@ -42,16 +43,29 @@ void DialogManager::dispose() {
 }
 
 Dialog* DialogManager::show(ShowRequest request) {
-    constexpr double RETRY_SECONDS = 0.1;
     if (!_showLock.isHeld())
         return continueShowing(std::move(request));
     _heldBack.push_back(std::move(request));
     if (_heldBack.size() == 1)
-        systemManager()->clock().call(RETRY_SECONDS, _alive.guard([this] {
-            for (ShowRequest& waiting : std::exchange(_heldBack, {}))
-                show(std::move(waiting));
-        }));
+        openHeldBack(0);
     return nullptr;
+}
+
+// Looks again and again whether they may open now. Whoever has closed one dialog and waits for the next sees
+// a spinner after a while.
+void DialogManager::openHeldBack(double waited) {
+    constexpr double RETRY_SECONDS = 0.1, LONG_SECONDS = 1;
+    systemManager()->clock().call(RETRY_SECONDS, _alive.guard([this, waited = waited + RETRY_SECONDS] {
+        if (_showLock.isHeld() && !_heldBack.empty()) {
+            SpinnerManager& spinners = *systemManager()->spinnerManager();
+            if (waited >= LONG_SECONDS && !spinners.isShowing())
+                _heldBackSpinner = spinners.showInternetLoading("a dialog that is held back");
+            return openHeldBack(waited);
+        }
+        for (ShowRequest& waiting : std::exchange(_heldBack, {}))
+            show(std::move(waiting));
+        _heldBackSpinner.reset();
+    }));
 }
 
 Dialog* DialogManager::continueShowing(ShowRequest request) {

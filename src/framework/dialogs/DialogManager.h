@@ -72,6 +72,7 @@ public:
 
 private:
     void countDialogs();
+    void openHeldBack(double waited);
     void updateCurrentDialog();
     Dialog* showNext();
     void hidden(Dialog* dialog);
@@ -82,6 +83,7 @@ private:
     std::vector<TypeKey> _showedTypes;
     std::deque<ShowRequest> _queue;
     std::vector<ShowRequest> _heldBack; // while a social network is asked
+    Hold _heldBackSpinner;              // where that takes long
     std::set<const Dialog*> _displaying;
     std::map<const Dialog*, Hold> _loading; // the screen does not turn while a dialog loads its packs
     Dialog* _currentDialog = nullptr;

@@ -18,7 +18,7 @@ void GoodNewsDialog::tellOrConnect() {
     }
     Sharing::whenReachable(forShowing([this] {
         tellFriends();
-        spinnerManager()->hide(); // the post goes out behind whatever is shown next
+        spinnerManager()->hide(); // only a dialog that follows has to wait for the post
         GoodNewsDialog::baseCloseButton_onClick();
     }));
 }
