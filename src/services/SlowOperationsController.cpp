@@ -6,6 +6,7 @@
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "player/DialogRequests.h"
+#include "services/BackKey.h"
 #include "services/Mobile.h"
 #include "services/OperationInspectors.h"
 
@@ -44,8 +45,9 @@ SlowOperationsController::SlowOperationsController(SystemManager& systemManager,
                         std::make_shared<SocialRequestOperationInspector>(systemManager, mobile));
 
     _listeners.push_back(mobile.on(Mobile::SOCIAL_CONNECT_BEGIN, [this] { waitForLogin(); }));
-    _listeners.push_back(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] { _loginSpinner.reset(); }));
+    _listeners.push_back(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] { _loginHolds.clear(); }));
     _listeners.push_back(mobile.on(Mobile::LOGIN_REFUSED, [this] {
+        _loginHolds.clear();
         if (_systemManager.screenManager()->currentScreen())
             _systemManager.dialogManager()->showConnectionErrorDialogFacebook();
     }));
@@ -80,17 +82,26 @@ void SlowOperationsController::wait(WaitAction action, std::function<void(WaitSt
     _waits[action] = waits->wait(action, std::move(once), std::move(terminate));
 }
 
-// The spinner stays until the player's save has come as well.
 void SlowOperationsController::waitForLogin() {
     wait(
         WaitAction::SOCIALCONNECT,
         [this](WaitStatus status) {
             if (status == WaitStatus::DONE)
-                _loginSpinner = _systemManager.spinnerManager()->showInternetLoading("login");
+                waitForAccount();
             else
                 _systemManager.dialogManager()->showConnectionErrorDialogFacebook();
         },
         [this] { _mobile.socialManager().giveUp(); });
+}
+
+// The network has said yes, and the game server has still to tell what the account has. Whatever the guest
+// did now would be done with the account's coins, so the game stands still.
+void SlowOperationsController::waitForAccount() {
+    constexpr const char* WHO = "login";
+    _loginHolds = {_systemManager.spinnerManager()->showUntilLetGo(WHO),
+                   _systemManager.dialogManager()->holdBack(WHO)};
+    if (auto* backKey = _systemManager.getController<BackKey>())
+        _loginHolds.push_back(backKey->hold(WHO));
 }
 
 void SlowOperationsController::waitForRequest() {

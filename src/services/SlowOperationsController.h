@@ -25,6 +25,7 @@ public:
 private:
     void wait(WaitAction action, std::function<void(WaitStatus)> ended, std::function<void()> terminate);
     void waitForLogin();
+    void waitForAccount();
     void waitForRequest();
     void longWaitBegan(const std::string& method);
     void longWaitEnded(const std::string& method);
@@ -32,7 +33,8 @@ private:
     SystemManager& _systemManager;
     Mobile& _mobile;
     std::map<WaitAction, Listener> _waits;
-    Hold _loginSpinner, _longWaitSpinner;
+    std::vector<Hold> _loginHolds; // from the network's yes until somebody plays
+    Hold _longWaitSpinner;
     Listener _idleListener;
     std::vector<Listener> _listeners;
 };

@@ -234,8 +234,6 @@ void StartScreen::dialogHidden(const Dialog& dialog) {
         type == TypeKey::of<LoadOriginContent>() && MobileBackloadAssetsUpdater::isBaseContentUsed();
     const bool hasFailed =
         type == TypeKey::of<ConnectionError>() && !dialogManager()->checkShowing<FbConnect>();
-    if (_login == Login::WAITING && isInvitation)
-        _loginSpinner = spinnerManager()->show("login"); // until the player's save is there
-    else if (_login == Login::CONNECTING && (isInvitation || isDownloadRefused || hasFailed))
+    if (_login == Login::CONNECTING && (isInvitation || isDownloadRefused || hasFailed))
         setLogin(whoPlays());
 }

@@ -28,20 +28,30 @@ void SpinnerManager::dispose() {
 }
 
 Hold SpinnerManager::show(std::string who) {
-    return show(_loading, std::move(who));
+    return show(_loading, std::move(who), _lock);
 }
 
 Hold SpinnerManager::showInternetLoading(std::string who) {
     Log::warn(LOG, this, "SpinnerManager::showInternetLoading - internetSpinnerType =", _internet.type,
               "| _isShowing =", _isShowing);
     // The loading spinner stands in for one that can't be shown.
-    const Hold hold = show(_internet, who);
-    return hold ? hold : show(_loading, std::move(who));
+    const Hold hold = show(_internet, who, _lock);
+    return hold ? hold : show(_loading, std::move(who), _lock);
 }
 
-Hold SpinnerManager::show(const Kind& kind, std::string who) {
+Hold SpinnerManager::showUntilLetGo(std::string who) {
+    const Hold hold = show(_internet, who, _firmLock);
+    return hold ? hold : show(_loading, std::move(who), _firmLock);
+}
+
+std::string SpinnerManager::holders() const {
+    const std::string firm = _firmLock.holders(), others = _lock.holders();
+    return firm + (firm.empty() || others.empty() ? "" : ", ") + others;
+}
+
+Hold SpinnerManager::show(const Kind& kind, std::string who, Lock& lock) {
     if (_isShowing)
-        return _lock.hold(std::move(who));
+        return lock.hold(std::move(who));
     if (!kind.type)
         return nullptr;
     _current = systemManager()->screenManager()->currentScreen() ? start(kind) : nullptr;
@@ -50,7 +60,7 @@ Hold SpinnerManager::show(const Kind& kind, std::string who) {
     _isShowing = true;
     _shade->fade(true, SHADE_IN_SECONDS);
     _touchHold = systemManager()->screensTouchLock().hold("spinner");
-    return _lock.hold(std::move(who));
+    return lock.hold(std::move(who));
 }
 
 Spinner* SpinnerManager::start(const Kind& kind) {

@@ -25,8 +25,11 @@ public:
     // Where one turns already, that one is held. Before the first screen there is nothing to hold.
     [[nodiscard]] Hold show(std::string who);
     [[nodiscard]] Hold showInternetLoading(std::string who);
-    void hide() { _lock.releaseAll(); } // whoever holds it, so that it can't cover a dialog that opens
-    std::string holders() const { return _lock.holders(); }
+    // The same for what nothing may interrupt: it goes on turning above a dialog that opens.
+    [[nodiscard]] Hold showUntilLetGo(std::string who);
+    // Takes it from all others who hold it, so that it can't cover a dialog that opens.
+    void hide() { _lock.releaseAll(); }
+    std::string holders() const;
 
     bool isShowing() const { return _isShowing; }
     bool checkShowing() const { return _current != nullptr; } // the last attempt succeeded
@@ -40,9 +43,10 @@ private:
     template <class Class> static Kind kindOf() {
         return {TypeKey::of<Class>(), [] { return std::shared_ptr<Spinner>(std::make_shared<Class>()); }};
     }
-    Hold show(const Kind& kind, std::string who);
+    Hold show(const Kind& kind, std::string who, Lock& lock);
     Spinner* start(const Kind& kind);
     void released();
+    bool isHeld() const { return _lock.isHeld() || _firmLock.isHeld(); }
 
     Kind _loading, _internet;
     std::unordered_map<TypeKey, std::shared_ptr<Spinner>> _spinners;
@@ -51,8 +55,9 @@ private:
     Spinner* _current = nullptr;
     bool _isShowing = false;
     Hold _touchHold;
-    Lock _lock{[this](bool isHeld) {
-        if (!isHeld)
+    const std::function<void(bool)> _lockChanged = [this](bool) {
+        if (!isHeld())
             released();
-    }};
+    };
+    Lock _lock{_lockChanged}, _firmLock{_lockChanged};
 };
