@@ -21,8 +21,9 @@ public:
     explicit FirstPaidModel(SystemManager& systemManager);
 
     bool isFirstPaidOfferAvailable() const;
-    CashShopModel::Pack paidItem() const; // the pack that is offered, or none
-    int firstPaidTime() const;            // seconds; -1: it doesn't end by itself
+    bool isEnabled() const { return _isEnabled; } // by the server, whose packs may still be to come
+    CashShopModel::Pack paidItem() const;         // the pack that is offered, or none
+    int firstPaidTime() const;                    // seconds; -1: it doesn't end by itself
     void purchaseItem();
 
     // The three who are shown as buyers. nextFriends() first moves the row on by one.

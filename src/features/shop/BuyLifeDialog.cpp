@@ -29,12 +29,14 @@ void BuyLifeDialog::beginShowing() {
 void BuyLifeDialog::assignView() {
     sell("BtnBuy2", _lives);
     sell("BtnBuy3", _endlessLives);
-    _buttons.push_back(&attach<ZButton>("BtnAsk").click([this] { askFriends(); }));
+    _ask = &attach<ZButton>("BtnAsk").click([this] { askFriends(); });
     _connect = &attach<ZButton>("ButtonEnerSocial").click([this] { whenOnline([this] { connect(); }); });
     offerFriends();
     offerVideo();
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] { offerFriends(); }));
-    keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { livesUpdated(); }));
+    for (const Event<>& event :
+         {PlayerController::ME_UPDATED, PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE})
+        keep(getController<PlayerController>()->on(event, [this] { livesUpdated(); }));
     livesUpdated();
 }
 
@@ -129,11 +131,20 @@ void BuyLifeDialog::placeParts() {
         viewObject()->setY(viewObject()->y() + part("PlayVideoLife").height() / 2 * viewObject()->scaleY());
 }
 
+// While the friends are still to come, nobody knows.
+static bool hasNoFriendToAsk(const PlayerController& players) {
+    return players.wasCreatedFriendsPlayerModelVec() &&
+           std::ranges::none_of(players.friendPlayerModelVec(),
+                                [](const auto& user) { return user->isInGame; });
+}
+
 void BuyLifeDialog::livesUpdated() {
-    const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
+    PlayerController& players = *getController<PlayerController>();
+    const MePlayerModel& player = players.mePlayerModel();
     const bool isFull = player.lifeCount() >= player.maxLifeCount();
     for (ZButton* button : _buttons)
         button->setEnabled(!isFull);
+    _ask->setEnabled(!isFull && !hasNoFriendToAsk(players));
     if (_awaitsLife && player.hasLife())
         end(Ending::NEW_LIVES);
     else if (_checkAfterLogin && isFull)

@@ -42,6 +42,6 @@ private:
     Ending _ending = Ending::CLOSED;
     bool _awaitsLife = false;      // for a video
     bool _checkAfterLogin = false; // a guest has connected here, and the account may have all its lives
-    ZButton* _connect = nullptr;
+    ZButton *_ask = nullptr, *_connect = nullptr;
     Listener _mapListener; // until the map is back after a lost level
 };

@@ -34,6 +34,26 @@ TEST_F(ShopDialogsTest, WithoutAStoreThePlayerIsToldSoAndGoesOn) {
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
 }
 
+TEST_F(ShopDialogsTest, FriendsAreAskedForLivesUnlessNoneOfThemPlays) {
+    dialogs().bind<EmptyDialog<AskLives>>();
+    answer("auth", {{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
+    connect({"Ann"}, 0);
+    open(BuyLife{});
+    press("BtnAsk");
+    EXPECT_TRUE(sees<BuyLife>());
+    players().updateMeFromMobile(
+        {{"app_friend_ids", {"Ann"}}, {"friends", {{{"id", "Ann"}, {"first_name", "Ann"}}}}});
+    press("BtnAsk");
+    EXPECT_TRUE(sees<AskLives>());
+}
+
+TEST_F(ShopDialogsTest, AnOfferThatTheServerSwitchesOffCloses) {
+    open(FirstPurchase{});
+    systemManager.getController<ServerConnection>()->dispatchSections({{"first_pay", {{"enabled", false}}}});
+    wait(1);
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
 TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
     const auto isBought = [&](const ShowRequest& offer, const char* button) {
         dialogs().show(offer);

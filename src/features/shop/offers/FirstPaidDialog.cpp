@@ -27,6 +27,10 @@ void FirstPaidDialog::assignView() {
     keep(offer.on(FirstPaidModel::UPDATE_FIRST_PAID_DATA, [this] { showOffer(); }));
     keep(getController<ShopController>()->billing().on(BillingService::PRODUCTS_LOADED,
                                                        [this] { showOffer(); }));
+    keep(offer.on(FirstPaidModel::UPDATE_FIRST_PAID_ID, [this, &offer] { // the server may switch it off
+        if (!offer.isEnabled())
+            hide();
+    }));
     keep(offer.on(FirstPaidModel::UPDATE_ACTION_TIME, [this](int left) { showTime(left); }));
     text("tfTimer").setText("");
     part("TimerPill").setVisible(false);
