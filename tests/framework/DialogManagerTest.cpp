@@ -135,6 +135,8 @@ TEST_F(DialogManagerTest, Queue) {
         {"in front of nothing it waits for the next hide", ">a. +c. -c. .", "(+c)(-c+a"},
         {"behind some, the game goes on", "+e.", "{+e"},
         {"a notice holds nothing back", "+n. +a. +d. -n. -d. -a.", "+n(+a+d-n-d).-a"},
+        {"nor does one that has waited", "+a <n <b. -a. -n.", "(+a)(-a+n+b-n"},
+        {"after which the game goes on", "+a <n. -a. .", "(+a).-a+n"},
         {"one that can't be seen makes room", "+x <a. .", "()(-x+a"},
         {"one that isn't right any more lets the game go on", "+a <m. -a. +m.", "(+a).-a"},
         {"and the next one comes", "+a <m <b. -a. .", "(+a)(-a+b"},

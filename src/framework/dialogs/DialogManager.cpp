@@ -118,7 +118,7 @@ void DialogManager::updateCurrentDialog() {
     while (!_queue.empty() && !isRight(_queue.front().needs()))
         _queue.pop_front();
     dispatch(DIALOGS_COMPLETE);
-    if (_queue.empty())
+    if (isQueueOver())
         dispatch(DIALOGS_QUEUE_COMPLETE);
 }
 
@@ -126,7 +126,7 @@ void DialogManager::hidden(Dialog* dialog) {
     std::erase(_showedTypes, dialog->request().type());
     std::erase_if(_shownByLevel, [dialog](auto& shown) { return shown.second == dialog; });
     updateCurrentDialog();
-    if (_queue.empty() && !_currentDialog)
+    if (isQueueOver() && !_currentDialog)
         dispatch(DIALOG_QUEUE_IS_EMPTY);
     showNext();
     dispatch(HIDE_COMPLETE, dialog);
@@ -138,7 +138,18 @@ Dialog* DialogManager::showNext() {
     ShowRequest next = std::move(_queue.front());
     _queue.pop_front();
     Log::log(LOG, this, "[DLG] (showNext)", next.type(), "left:", _queue.size());
-    return show(std::move(next));
+    Dialog* shown = show(std::move(next));
+    if (shown && shown->isNotice())
+        showNext();
+    return shown;
+}
+
+// Nobody waits for a notice, neither one that is open nor one that is still to come.
+bool DialogManager::isQueueOver() {
+    return std::ranges::all_of(_queue, [this](const ShowRequest& waiting) {
+        const Dialog* dialog = _container.find(waiting.type());
+        return dialog && dialog->isNotice();
+    });
 }
 
 void DialogManager::hide(TypeKey type, bool force) {

@@ -75,6 +75,7 @@ private:
     void openHeldBack(double waited);
     void updateCurrentDialog();
     Dialog* showNext();
+    bool isQueueOver();
     void hidden(Dialog* dialog);
 
     Lock _showLock;
