@@ -159,6 +159,11 @@ void WheelModel::takePrize() {
     askForPrize();
 }
 
+void WheelModel::takeOwedPrize() {
+    if (hasDrawnPrize() && !_prize && !_isTakingPrize)
+        askForPrize();
+}
+
 void WheelModel::forgetPrize() {
     _prize.reset();
     _cachedStatus = NO;

@@ -63,8 +63,8 @@ public:
     void rollWheel();
     void rollWheelForVideoAds(); // once more, for a video
     void takePrize();            // what was won becomes the player's
-    // The same for one that was won in an earlier run. Whatever the server says, `then` is called.
-    void askForPrize(std::function<void()> then = nullptr);
+    // The same for one that the server has refused to hand over, or that was won in an earlier run.
+    void takeOwedPrize();
     void playerCame(); // what the last one has won is not theirs
 
     const std::optional<PrizeItemVO>& prize() const { return _prize; } // won, and not taken yet
@@ -86,6 +86,8 @@ private:
     void rolled(const ServerAnswer& answer);
     void rollFailed();
     void forgetPrize();
+    // Whatever the server says, `then` is called.
+    void askForPrize(std::function<void()> then = nullptr);
     bool readPrize(const Json& answer);
     void readStatus(const Json& section);
     void prizeTaken(const ServerAnswer& answer);

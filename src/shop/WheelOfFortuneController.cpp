@@ -39,8 +39,7 @@ WheelOfFortuneController::WheelOfFortuneController(SystemManager& systemManager)
 // The last run may have ended while the wheel was turning.
 void WheelOfFortuneController::playerCame() {
     _model.playerCame();
-    if (ObjectUtil::valueOf(_server.getOfflineSave(), saveSections::WHEEL_PRIZE).is_object())
-        _model.askForPrize();
+    _model.takeOwedPrize();
 }
 
 void WheelOfFortuneController::populateModel() {
@@ -63,6 +62,7 @@ void WheelOfFortuneController::updateModel() {
     _model.randomizeItems();
     _model.makeStrictItemsSequenceByItemTypes({VIP, BOW});
     _model.getWheelStatus();
+    _model.takeOwedPrize();
 }
 
 std::optional<PriceInfoVO> WheelOfFortuneController::mobileWheelPriceVO() const {

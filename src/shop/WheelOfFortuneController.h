@@ -21,7 +21,8 @@ public:
     explicit WheelOfFortuneController(SystemManager& systemManager);
 
     bool isAvailable() const;
-    void updateModel(); // mixes the prizes anew, and asks the server for the wheel's status
+    // Mixes the prizes anew, and asks the server for the wheel's status and for a prize that it still owes.
+    void updateModel();
     std::optional<PriceInfoVO> mobileWheelPriceVO() const;
     void purchaseRollWheel();
     bool givePlayerFreeSpin() const; // one is owed

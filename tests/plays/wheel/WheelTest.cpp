@@ -202,13 +202,26 @@ TEST(Wheel, APrizeThatTheServerHasRefusedOnceIsTakenBeforeTheNextTurn) {
     EXPECT_EQ(robot.calls("wheel-fortune/takeprize").size(), 3u);
 }
 
+TEST(Wheel, APrizeThatTheServerHasRefusedIsAskedForWhenTheWheelIsOpened) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    turnForMoney(robot);
+    waitForPrize(robot);
+    robot.spoil("wheel-fortune/takeprize", {Fault::CANCELLED, 1});
+    robot.press("BtnCheck");
+    robot.waitUntilFree();
+    EXPECT_EQ(robot.me().coins(), 0);
+    openWheel(robot);
+    robot.until("the coins are there", [&] { return robot.me().coins() == 30; }, 5);
+}
+
 TEST(Wheel, AsLongAsAPrizeIsRefusedTheNextTurnIsOwedToo) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
     const int mirrors = robot.boosters(2);
     turnForMoney(robot);
     waitForPrize(robot);
-    robot.spoil("wheel-fortune/takeprize", {Fault::CANCELLED, 2});
+    robot.spoil("wheel-fortune/takeprize", {Fault::CANCELLED, 3});
     robot.press("BtnCheck");
     robot.waitUntilFree();
     turnForMoney(robot);
