@@ -87,17 +87,10 @@ void MobileBackloadAssetsHelper::authorized() {
 }
 
 void MobileBackloadAssetsHelper::showLoadContentDialog() {
-    DialogManager& dialogs = *_systemManager.dialogManager();
     // Whoever shares a win has logged in already.
     _isLoginWaiting = !_systemManager.getController<MobileController>()->mobile().isInSocialNetwork();
-    // A curtain would come back without a screen that raises it, so the offer waits for that one.
-    if (Dialog* open = dialogs.currentDialog(); open && open->isCloseable()) {
-        dialogs.stackAsFirst(open->request()); // it comes back before whatever else waits
-        dialogs.stackAsFirst(LoadOriginContent{});
-        open->hide();
-    } else {
-        dialogs.show(LoadOriginContent{});
-    }
+    // It lies above the dialog with the login, which stays open: a lost level would end with its own.
+    _systemManager.dialogManager()->show(LoadOriginContent{});
 }
 
 // A player in the middle of a level is left alone: the map is built anew when they come back to it.

@@ -92,7 +92,7 @@ TEST(WhoseTurn, ALostLevelIsLostOnceAndIsPlayedAgainWithAHeroWhomThePlayerHas) {
     robot.until("it begins anew", [&] { return robot.level() && robot.isResting() && robot.canMove(); });
     EXPECT_EQ(robot.heroes().getActivatedHero(), "cat");
 
-    // The rest of the game is offered instead of a login, and the lost level is left for it.
+    // The rest of the game is offered instead of a login, and the lost level waits for the player's answer.
     robot.phone().socialLogOut();
     robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
     robot.runOutOfMoves();
@@ -101,10 +101,11 @@ TEST(WhoseTurn, ALostLevelIsLostOnceAndIsPlayedAgainWithAHeroWhomThePlayerHas) {
     MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);
     robot.press("BtnSocialFb");
     robot.await<LoadOriginContent>("the rest is offered");
+    robot.look("content_offered_over_a_lost_level");
+    robot.press("BtnClose");
+    robot.await<Defeat>("the level can still be played again");
     robot.press("BtnClose");
     robot.arrive<Lobby>("the map is there");
-    robot.stage.wait(2);
-    EXPECT_FALSE(robot.dialogs().checkShowing<Defeat>());
     MobileBackloadAssetsUpdater::setIsBaseContentUsed(false);
 }
 
