@@ -331,7 +331,7 @@ void GameScreen::followTouches() {
 
 // A level can't be left once it is won or lost, nor during a lesson. Gems that still fall may win it.
 void GameScreen::exit() {
-    _isExitDue = _controls->isBoardBusy();
+    _isExitDue = _controls->isBoardBusy() || getController<TQSwapGamePlayController>()->isSwapping();
     if (!_isExitDue && !dialogManager()->currentDialog() && getController<GameController>()->canLeave() &&
         !hasLesson())
         dialogManager()->show(LeaveLevel{});

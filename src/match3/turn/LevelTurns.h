@@ -46,6 +46,7 @@ public:
 
     // For the player's next move. The command that does so may begin only with the next frame.
     bool isWaiting() const { return _phase == Phase::WAITING && !chainCommand(); }
+    bool isSwapping() const; // a swap or a chain was accepted and is being shown
     // The command that waits for the player, if one of that kind does.
     TQSwapWaitMatchCommand* swapCommand() const;
     ChainInteractiveEntityCommand* chainCommand() const;
@@ -88,7 +89,6 @@ private:
 
     bool processStepChange(TurnStep step);
     bool processBoosterStepChance(TurnStep step);
-    bool isSwapping() const; // a swap or a chain was accepted and is being shown
     void lockTouches(bool isLocked);
 
     void startGame();

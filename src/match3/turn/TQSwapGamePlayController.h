@@ -53,6 +53,8 @@ public:
     bool isWaiting() const { return _level && _level->isWaiting(); } // from WAITS_FOR_SWAP on
     // Waits for the player's move; none while anything else goes on.
     TQSwapWaitMatchCommand* swapCommand() const { return _level ? _level->swapCommand() : nullptr; }
+    // A move was accepted, and is shown before the board plays it.
+    bool isSwapping() const { return _level && _level->isSwapping(); }
     // Lets the player draw a chain; none while anything else goes on.
     ChainInteractiveEntityCommand* chainCommand() const { return _level ? _level->chainCommand() : nullptr; }
     GameCommandsMap* getGameCommandsMap() const { return _level ? &_level->commands() : nullptr; }

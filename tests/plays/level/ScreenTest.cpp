@@ -240,6 +240,20 @@ TEST(LevelScreen, HasADrawingOfItsOwnInABrowser) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(LevelScreen, IsLeftOnlyWhenAMoveThatHasJustBegunIsOver) {
+    Veteran robot;
+    robot.practise();
+    robot.score();
+    robot.stage->key({.back = true});
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    robot.await<LeaveLevel>();
+    robot.stage.wait(1);
+    robot.stage->key({.back = true});
+    robot.until("the question is closed", [&] { return !robot.dialogs().currentDialog(); }, 2);
+    robot.rest();
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
+}
+
 TEST(LevelScreen, GoesOnWhenADialogIsClosedWhileATurnedPhoneStillLoads) {
     Veteran robot;
     robot.practise();
