@@ -25,6 +25,8 @@ bool Doorkeeper::isAt(Needs::Place place) const {
     switch (place) {
     case Needs::MAP:
         return screens.staysOn<Lobby, EventLocation>();
+    case Needs::MAP_OR_HOME:
+        return screens.staysOn<Lobby, EventLocation, Home>();
     case Needs::EVENT_MAP:
         return screens.staysOn<EventLocation>();
     case Needs::LEVEL:

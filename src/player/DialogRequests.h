@@ -143,7 +143,7 @@ struct FbConnect {}; // offers a login with Facebook
 // ---- Presents, news and events
 
 struct EventInvitation {
-    Needs needs() const { return {.place = Needs::MAP}; }
+    Needs needs() const { return {.place = Needs::MAP_OR_HOME}; }
 };
 struct EventInformation {};
 struct EventAward { // of a level that was won

@@ -17,7 +17,7 @@
 #include <memory>
 
 struct Needs {
-    enum Place : uint8_t { ANYWHERE, MAP, EVENT_MAP, LEVEL };
+    enum Place : uint8_t { ANYWHERE, MAP, MAP_OR_HOME, EVENT_MAP, LEVEL };
     static constexpr int ANY_HERO = -1;
 
     Place place = ANYWHERE;

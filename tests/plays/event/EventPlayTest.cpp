@@ -57,6 +57,23 @@ struct EventPlayer : Traveller {
 
 }
 
+TEST(EventPlay, InvitesWhoeverRestsAtHome) {
+    EventPlayer robot;
+    robot.openMap();
+    robot.press("BtnHome");
+    robot.arrive<Home>("the home is there");
+    robot.until(
+        "the invitation comes",
+        [&] {
+            if (robot.dialogs().currentDialog() && robot.isResting() && !robot.sees<EventInvitation>())
+                robot.dialogs().currentDialog()->hide();
+            return robot.sees<EventInvitation>();
+        },
+        300);
+    robot.press("BtnBegin");
+    robot.arrive<EventLocation>("the event's map is there");
+}
+
 TEST(EventPlay, LeadsThroughBothPhasesToTheLastRewardAndBack) {
     EventPlayer robot;
     robot.startAt(5);
