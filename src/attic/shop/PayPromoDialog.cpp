@@ -11,7 +11,7 @@
 void PayPromoDialog::assignView() {
     PayPromoDialogController& promotion = sleepingShop().promotion;
     attach<ZButton>("BtnTake").click([&promotion] { promotion.purchaseItem(); });
-    _share = &attach<ShareBox>("CheckTell.CheckBox");
+    _share = &attach<ShareBox>("CheckTell");
     part("CheckTell").setVisible(false); // Players are not asked to share this offer at present.
     keep(promotion.on(PayPromoDialogController::PAY_PROMO_STATE_CHANGED, [this] { paid(); }));
 

@@ -23,7 +23,7 @@ void DailyRewardDialog::assignView() {
     const auto& model = *getModel<DailyRewardModel>();
     attach<ZButton>("BtnTake").click([this] { close(); });
     attach<ZButton>("ButtonTellSocial").click([this] { close(); });
-    _share = &attach<ShareBox>("CheckTell.CheckBox");
+    _share = &attach<ShareBox>("CheckTell");
     keep(_share->on(CheckBox::CHANGE, [this] { showButtons(); }));
     showButtons();
 

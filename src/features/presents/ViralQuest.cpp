@@ -94,7 +94,7 @@ void ViralDialog::assignView() {
     });
     keep(quest.on(ViralModel::VIEW_CHANGE, [this] { showQuest(); }));
     _take->setEnabled(false);
-    attach<ShareBox>("CheckTell.CheckBox");
+    attach<ShareBox>("CheckTell");
     text("tfPrizeCount").setText("");
     quest.requestData();
 }

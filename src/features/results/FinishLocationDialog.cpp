@@ -10,7 +10,7 @@
 #include <nlohmann/json.hpp>
 
 void FinishLocationDialog::assignView() {
-    _share = &attach<ShareBox>("CheckTell.CheckBox");
+    _share = &attach<ShareBox>("CheckTell");
     attach<ZButton>("ButtonTellSocial").click([] { mobile().socialLogIn("fb"); });
     attach<ZButton>("BtnNextStep").click([this] { shareAndClose(); });
     attach<ZButton>("BtnGoOn").click([this] { hide(); });

@@ -17,14 +17,16 @@ bool CheckBox::toggle() {
 
 void CheckBox::beginView() {
     _tick = GUIUtil::getChildByPath(viewNameCheck, viewObject().get());
-    if (_tick)
+    if (_tick) {
+        _home = _tick->parent();
         _place = _tick->position();
+    }
     ZButton::beginView();
 }
 
 void CheckBox::endView() {
-    if (auto view = displayContainer(); view && _tick && _tick->parent() != view.get()) {
-        view->add(_tick);
+    if (_tick && _tick->parent() != _home) {
+        _home->add(_tick);
         _tick->setPosition(_place);
     }
     _tick = nullptr;
@@ -37,11 +39,11 @@ void CheckBox::updateView() {
         return;
     _tick->setVisible(_checked);
     // The tick takes part in the look of the state, and stays where it was drawn.
-    auto target = std::dynamic_pointer_cast<Container>(stateView());
-    if (!_checked || !target || _tick->parent() == target.get())
+    auto* target = stateView() == viewObject() ? _home : dynamic_cast<Container*>(stateView().get());
+    if (!_checked || !target || _tick->parent() == target)
         return;
     target->add(_tick);
-    _tick->setPosition(target->toLocal(viewObject()->toGlobal(_place)));
+    _tick->setPosition(target->toLocal(_home->toGlobal(_place)));
 }
 
 void CheckBox::runClickCallbacks() {

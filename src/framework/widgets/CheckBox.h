@@ -21,6 +21,7 @@ protected:
 
 private:
     std::shared_ptr<DisplayObject> _tick;
-    Point _place; // of the tick, in the view
+    Container* _home = nullptr; // where the tick was drawn
+    Point _place;               // and at which place there
     bool _checked = false;
 };

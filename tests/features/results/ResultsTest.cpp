@@ -236,7 +236,7 @@ TEST_F(ResultsTest, AGuestWhoHasFinishedALocationCanLogInAndKeepItQuiet) {
     EXPECT_FALSE(part("BtnNextStep").visible());
     press("ButtonTellSocial");
     ASSERT_TRUE(part("BtnNextStep").visible() && part("CheckTell.CheckBox.IconCheck").visible());
-    press("CheckTell.CheckBox");
+    press("CheckTell.tfCheckBox");
     press("BtnNextStep");
     EXPECT_EQ(told(), "");
     EXPECT_FALSE(dialogs().currentDialog());
