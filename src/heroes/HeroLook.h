@@ -11,8 +11,8 @@ struct HeroLook {
     const char* teacher;   // the view of the hero with his skills
     const char* skills[3]; // the last one is passive
     const char* resource;
-    const char* resourceTextKey;
-    const char* skillTextKey; // what the keys of the skills' words begin with
+    const char* resourceTextForms; // for one and for more
+    const char* skillTextKey;      // what the keys of the skills' words begin with
 
     // In the order in which they are met; the first one stands in for whoever is no hero.
     static const HeroLook& of(int heroID);
@@ -26,7 +26,7 @@ inline constexpr HeroLook HERO_LOOKS[] = {
      "HeroSkins.CatSkill1",
      {"ImageCatSkill_1", "ImageCatSkill_2", "ImageCatSkillPassive"},
      "ImageResource_2",
-     "cat_resource",
+     "cat_resource_one,cat_resource,cat_resource",
      "skill_cat_"},
     {HeroTypes::GIRL_ID,
      "2",
@@ -35,7 +35,7 @@ inline constexpr HeroLook HERO_LOOKS[] = {
      "HeroSkins.RedSkill1",
      {"ImageRedSkill_1", "ImageRedSkill_2", "ImageRadSkillPassive"},
      "ImageResource_4",
-     "hat_resource",
+     "hat_resource_one,hat_resource,hat_resource",
      "skill_redhat_"},
     {HeroTypes::PIG_ID,
      "3",
@@ -44,7 +44,7 @@ inline constexpr HeroLook HERO_LOOKS[] = {
      "HeroSkins.PigSkill1",
      {"ImagePigSkill_1", "ImagePigSkill_2", "ImagePigSkillPassive"},
      "ImageResource_3",
-     "pig_resource",
+     "pig_resource_one,pig_resource,pig_resource",
      "skill_pig_"},
 };
 

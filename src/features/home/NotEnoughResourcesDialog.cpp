@@ -89,18 +89,18 @@ const char* NotEnoughResourcesDialog::heroResourceHint() const {
 void NotEnoughResourcesDialog::showMissing() {
     const HeroLook& look = HeroLook::of(arguments().heroID);
     int boxes = 0;
-    const auto showBox = [&](int missing, const char* picture, const char* title, const char* hint) {
+    const auto showBox = [&](int missing, const char* picture, const char* titles, const char* hint) {
         if (missing == 0)
             return;
         const std::string box = "ResourcesNeed_" + std::to_string(++boxes);
         Placement::fill(container(box + ".ContainerResources"), assetManager()->getImage(picture));
         text(box + ".tfCount").setText("x" + std::to_string(missing));
-        translate(box + ".tfResourcesTitle", title);
+        translate(box + ".tfResourcesTitle", languageManager()->getPluralForm(missing, titles));
         translate(box + ".txt", hint);
     };
-    showBox(_controller.viralResource().missing(), "ImageResource_1", "viral_resource",
-            "viral_resource_hint");
-    showBox(_controller.heroResource().missing(), look.resource, look.resourceTextKey, heroResourceHint());
+    showBox(_controller.viralResource().missing(), "ImageResource_1",
+            "viral_resource_one,viral_resource,viral_resource", "viral_resource_hint");
+    showBox(_controller.heroResource().missing(), look.resource, look.resourceTextForms, heroResourceHint());
     part("ResourcesNeed_1").setVisible(boxes > 0);
     part("ResourcesNeed_2").setVisible(boxes > 1);
 }
