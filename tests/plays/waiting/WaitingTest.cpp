@@ -13,6 +13,28 @@ struct Patient : Traveller {
     bool isSpinning() { return system().spinnerManager()->isShowing(); }
     Mobile& phone() { return system().getController<MobileController>()->mobile(); }
     void tap(const std::string& name) { stage.tap(placeOf(name)); }
+
+    std::string sight() {
+        std::string seen(screens().currentScreen()->request().type().name());
+        for (const TypeKey& dialog : dialogs().showedDialogTypeArray())
+            seen += ", " + std::string(dialog.name());
+        return seen + ", " + std::to_string(me().coins()) + " coins, " + std::to_string(me().lifeCount()) +
+               " lives";
+    }
+    // Whatever comes of the button late must come out of a spinner.
+    void pressAndWatch(const std::string& button) {
+        constexpr double FRAME = 1.0 / 30, LONGEST_SECONDS = 1.6;
+        press(button);
+        std::string seen = sight();
+        double silence = 0;
+        for (double time = 0; time < 8; time += FRAME) {
+            stage.wait(FRAME);
+            const std::string before = std::exchange(seen, sight());
+            if (before != seen)
+                EXPECT_LT(silence, LONGEST_SECONDS) << button << ": " << before << " became " << seen;
+            silence = before != seen || isSpinning() || !isResting() ? 0 : silence + FRAME;
+        }
+    }
 };
 
 }
@@ -55,4 +77,36 @@ TEST(Waiting, ForAnAccountTheGuestCanDoNothingInItsName) {
     robot.stage.wait(2);
     EXPECT_FALSE(robot.isSpinning());
     EXPECT_EQ(robot.me().coins(), 500 + MobileController::FIRST_LOGIN_COINS);
+}
+
+TEST(Waiting, BehindAButtonIsSeen) {
+    const struct {
+        ShowRequest dialog; // none for the map
+        std::vector<const char*> buttons;
+    } PLACES[] = {
+        {{}, {"BtnMailInPanel", "BtnAddFriend", "BtnWheel", "BtnSale", "BtnVip", "PanelCoins.BtnAdd"}},
+        {BuyVip{}, {"BtnBuyVip"}},
+        {BuyLife{.level = 12}, {"BtnAsk", "BtnBuy2"}},
+        {InviteFriends{}, {"BtnSend"}},
+        {CashShop{}, {"ItemCoinsPack2.BtnBuy"}},
+    };
+    Patient robot(
+        {.isLoggedIn = true, .level = 20, .coins = 1000, .programme = backstage::Programme::whole()});
+    Json save = robot.server().getOfflineSave();
+    save["profile"]["life"] = 0;
+    robot.changeSave(save);
+    robot.openMap();
+    for (const auto& [dialog, buttons] : PLACES)
+        for (const char* button : buttons) {
+            robot.mend();
+            robot.stage.wait(3);
+            robot.closeDialogs();
+            if (dialog)
+                robot.dialogs().show(dialog);
+            robot.until("it rests",
+                        [&] { return robot.isResting() && !dialog == !robot.dialogs().currentDialog(); });
+            for (const char* call : {"server", "facebook/", "store/", "video"})
+                robot.spoil(call, {.kind = Fault::SLOW, .seconds = 3});
+            robot.pressAndWatch(button);
+        }
 }
