@@ -39,6 +39,7 @@ struct LobbyForTests : ScreenFor<Lobby> {
 
 struct ChestsForTests : ITreasureChestModel {
     int getFirstPreparedChest() const override { return location; }
+    bool canGive(int, bool) const override { return false; }
     int location = 0;
 };
 
