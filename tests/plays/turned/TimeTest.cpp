@@ -6,25 +6,28 @@
 #include "shop/FirstPaidModel.h"
 
 TEST(Sleep, DoesNotStopWhatEndsAtATime) {
+    constexpr int DAY = 86400, SLEEP = 4000; // an offer ends with the server's day, and a new one begins
     Traveller robot({.isLoggedIn = true, .level = 12, .programme = backstage::Programme::whole()});
+    robot.changeOnServer([](Json& record) { record["chests"]["1"] = backstage::serverTime() + 10'000; });
+    robot.server().authorizeAgain({}, nullptr);
     robot.openMap();
     const auto& chests = *robot.system().getModel<TreasureChestModel>();
     const auto& event = *robot.system().getModel<EventLocationModel>();
     const auto& offer = *robot.system().getModel<FirstPaidModel>();
-    robot.system().getController<ServerConnection>()->dispatchSections(
-        {{"open_chests", Json::array({{{"location", 1}, {"timeout", 10'000}}})},
-         {"first_pay", {{"enabled", true}, {"time", 10'000}}}});
+    robot.until("the chest is known", [&] { return chests.getOpenData(1) != nullptr; });
+    const int chestLeft = chests.getOpenData(1)->timeout(),
+              offerLeft = (offer.firstPaidTime() - SLEEP + DAY) % DAY;
     const int left = event.expires();
-    ASSERT_GT(left, 4000);
+    ASSERT_GT(left, SLEEP);
 
     robot.stage->dispatch(Stage::DEACTIVATED);
-    robot.skipTime(4000);
+    robot.skipTime(SLEEP);
     robot.stage->dispatch(Stage::ACTIVATED);
     robot.stage.wait(2);
     const auto expectAllAsBefore = [&] {
-        EXPECT_NEAR(chests.getOpenData(1)->timeout(), 6000, 20);
-        EXPECT_NEAR(offer.firstPaidTime(), 6000, 20);
-        EXPECT_NEAR(event.expires(), left - 4000, 20);
+        EXPECT_NEAR(chests.getOpenData(1)->timeout(), chestLeft - SLEEP, 20);
+        EXPECT_NEAR(offer.firstPaidTime(), offerLeft, 20);
+        EXPECT_NEAR(event.expires(), left - SLEEP, 20);
     };
     expectAllAsBefore();
 
