@@ -316,13 +316,10 @@ void SaveBook::set(const Edit& edit, bool flush) {
 
 // ---- The server's word
 
-void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const Edit& deed) {
-    Page page(save());
-    const bool hadEntries = !page.entries.empty();
-    Json known = page.seen; // the whole save, as the server knows it
-    if (hadEntries)
-        copyChanging(page.known, known);
-    const Json levels = valueOf(known, USER_LEVELS);
+// What the server has done and does not mention holds as we know it. So the entries that it has confirmed, or
+// counts in the save of this answer, go into `known`. The others stay.
+SaveBook::Settled SaveBook::settle(Page& page, Json& known, Json& data,
+                                   const std::vector<std::string>& confirmed) {
     const bool isListed = data.contains(ENTRIES); // which of them the save in this answer counts
     if (isListed) {
         _counted.clear();
@@ -330,26 +327,37 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
             _counted.insert(numberOf(entry));
         data.erase(ENTRIES);
     }
-
-    // What the server has done and does not mention holds as we know it.
-    bool isKnown = std::ranges::any_of(confirmed, [&](auto& number) { return _counted.contains(number); });
-    bool isInDoubt = false;
+    Settled settled;
+    settled.isDeedCounted =
+        std::ranges::any_of(confirmed, [&](auto& number) { return _counted.contains(number); });
     for (const Json& entry : std::exchange(page.entries, Json::array())) {
         const std::string number = numberOf(entry);
         const bool isConfirmed = std::ranges::find(confirmed, number) != confirmed.end();
-        isKnown = isKnown || isConfirmed;
+        settled.isDeedCounted = settled.isDeedCounted || isConfirmed;
         if (isConfirmed || _counted.contains(number)) {
             saveChange::apply(entry, known, AppConfig::lifeRecover());
         } else {
-            isInDoubt = isInDoubt || (!isListed && !entry.contains(UNTOLD) && number != _heldBack);
+            settled.isInDoubt =
+                settled.isInDoubt || (!isListed && !entry.contains(UNTOLD) && number != _heldBack);
             page.entries.push_back(entry);
         }
     }
-    // Its numbers may count a deed that it was told of and has not confirmed. Here it would count again.
-    if (isInDoubt)
+    return settled;
+}
+
+void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const Edit& deed) {
+    Page page(save());
+    const bool hadEntries = !page.entries.empty();
+    Json known = page.seen; // the whole save, as the server knows it
+    if (hadEntries)
+        copyChanging(page.known, known);
+    const Json levels = valueOf(known, USER_LEVELS);
+    const Settled settled = settle(page, known, data, confirmed);
+    if (settled.isInDoubt)
         eraseKept(data);
     SaveEditor editor = editorOf(known);
-    if (deed && !isKnown)
+    const bool isDeedNew = deed && !settled.isDeedCounted;
+    if (isDeedNew)
         deed(editor);
     editor.countLives();
     Json wins = valueOf(known, USER_LEVELS);
@@ -361,7 +369,7 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
         editor.setNextLife(ObjectUtil::integer(data, LIFE_RECOVER));
 
     const bool areLivesTold =
-        data.contains(PROFILE) || data.contains(LIFE_RECOVER) || (deed && !isKnown) || !hadEntries;
+        data.contains(PROFILE) || data.contains(LIFE_RECOVER) || isDeedNew || !hadEntries;
     copyChanging(known, page.known = Json::object());
     if (!areLivesTold)
         copyLives(page.seen, known);

@@ -71,10 +71,17 @@ public:
 
 private:
     struct Page;
+    struct Settled {
+        bool isDeedCounted = false; // the one that the answer is about
+        // The answer's numbers may count a deed that the server was told of and has not confirmed. With that
+        // deed's entry on top it would count twice.
+        bool isInDoubt = false;
+    };
 
     SaveEditor editorOf(Json& save) const;
     bool store(Page page, bool flush);
     void addEntry(Page& page, const Json& before, Json entry, bool isTold);
+    Settled settle(Page& page, Json& known, Json& data, const std::vector<std::string>& confirmed);
     bool joinsLast(const Page& page, const Json& entry, const Json& change) const;
 
     OfflineGameModel& _files;
