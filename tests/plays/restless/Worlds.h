@@ -1,5 +1,6 @@
 // Every fourth seed plays in another world: its server is as honest as ours but has manners of its own, and
-// the phone's clock is wrong or stands still with the phone for a night.
+// the phone's clock is wrong or stands still with the phone for a night. And every fourth one is not alone:
+// meanwhile a friend plays, and so does the player's own second phone.
 #pragma once
 
 #include "app/Robot.h"
@@ -22,6 +23,8 @@ private:
 
     PhoneClock clock() const { return static_cast<PhoneClock>(_seed / 4 % 4); }
     int64_t clockAhead() const;
+    bool hasCompany() const { return _seed % 4 == 3; }
+    std::string turnOfOthers(Robot& robot);
 
     int _seed;
     Random _random;
