@@ -15,13 +15,26 @@ using ObjectUtil::valueOf;
 
 namespace {
 
-// A level that can't be read would stop its player for good. Those of the branches in an old level file have
-// no ids, so that only the catalogue knows them.
+// Without moves or seconds a level is lost as soon as it has begun.
+std::string findCountProblem(const FieldEditorVO& level) {
+    return level.count > 0 ? ""
+                           : "level " + std::to_string(level.id) +
+                                 ": count: expected moves or seconds, found " + std::to_string(level.count);
+}
+
+// A level that can't be read, or not be won, would stop its player for good. Those of the branches in an old
+// level file have no ids, so that only the catalogue knows them.
 std::string findLevelsProblem(const Json& content) {
     std::string problem;
-    for (const Json& level : content.is_array() ? content : valueOf(content, "levels"))
-        if (level.is_object() && !FieldEditorVO::parse(level, &problem))
+    for (const Json& record : content.is_array() ? content : valueOf(content, "levels")) {
+        if (!record.is_object())
+            continue;
+        const auto level = FieldEditorVO::parse(record, &problem);
+        if (level)
+            problem = findCountProblem(*level);
+        if (!problem.empty())
             return problem;
+    }
     LevelCatalogue levels;
     if (!levels.read(content.dump()) || levels.ids().empty())
         return "there are no levels";

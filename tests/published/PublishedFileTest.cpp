@@ -15,6 +15,9 @@ TEST(PublishedFile, SaysWhatIsWrongAndWhere) {
     } TABLE[] = {
         {"levels", R"([{"id": 7, "cels": [[1]]}])",
          "level 7: cells: expected rows of cells, 32 by 32 at most, found nothing"},
+        {"levels", R"([{"id": 7, "cuont": 20, "cells": [[1]], "entities": [[{}]], "entityTypes": [0],
+                        "chances": [1], "objectives": [{"type": 0, "requirementCount": 3}]}])",
+         "level 7: count: expected moves or seconds, found 0"},
         {"levels", R"({"levels": [], "additionalLevels": [[], [{"cels": 1}]]})",
          "the level 10001 can't be read"},
         {"levels", R"({"levels": 5})", "there are no levels"},
