@@ -20,16 +20,20 @@ bool AssetsDownload::isReady(const VersionLoader::Missing& file) const {
 }
 
 // There must be room for the archives, and for the new packs beside the old ones.
-bool AssetsDownload::hasRoom(const Files& files) const {
+uint64_t AssetsDownload::neededSpace(const Files& files) const {
     uint64_t size = 0;
     for (const VersionLoader::Missing& file : files)
         if (!pending.hasArrived(file.filePath()))
             size += file.entry.size;
-    return FileUtil::hasRoom(size * (1 + UnzipHelper::MAX_ZIP_FACTOR));
+    return size * (1 + UnzipHelper::MAX_ZIP_FACTOR);
+}
+
+bool AssetsDownload::hasRoom(const Files& files) const {
+    return FileUtil::hasRoom(neededSpace(files));
 }
 
 void AssetsDownload::download(const Files& files, Done done, Progress progress) {
-    if (!_isExpected || !hasRoom(files))
+    if (!_isExpected)
         return done(false);
     std::vector<URLUpdaterMultiThread::File> wanted;
     for (const VersionLoader::Missing& file : files)
