@@ -2,8 +2,10 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/utils/FileUtil.h"
 #include "core/utils/ObjectUtil.h"
 #include "published/DefaultSections.h"
+#include "published/PublishedFile.h"
 #include "resource/ResourceManager.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"
@@ -35,6 +37,17 @@ const Json& find(const AssetSource& pack, const char* file) {
     return found;
 }
 
+// An earlier version of the game may have taken a list that the shop refuses. Then nothing at all could be
+// bought.
+Json findGoods(const AssetSource& pack) {
+    const Json& goods = find(pack, "mobile_shop");
+    const std::string problem = findPriceProblem(goods);
+    if (problem.empty())
+        return goods;
+    Log::error("main", "DefaultConfigs", "the goods that came with the game are sold instead:", problem);
+    return ObjectUtil::valueOf(FileUtil::readInstalledAsset("default_configs/mobile_shop"), SHOP_ITEMS);
+}
+
 void completeSave(GameServerManager& server, const AssetSource& pack) {
     const Json& save = server.getOfflineSave();
     Json missing = Json::object(), progress = Json::object();
@@ -59,7 +72,7 @@ void loadDefaultConfigs(SystemManager& systemManager, Listener& loginListener, s
     const Pack pack = systemManager.resourceManager()->getAssetManagerByPackName("default_configs");
     pack->load([&systemManager, &loginListener, pack, done = std::move(done)] {
         auto& server = *systemManager.getController<ServerConnection>();
-        if (const Json& goods = find(*pack, "mobile_shop"); !goods.is_null())
+        if (const Json goods = findGoods(*pack); !goods.is_null())
             server.dispatchSections({{SHOP_ITEMS, goods}});
         // Which save is to be completed is known only after a login.
         auto& phone = *systemManager.getController<MobileController>();

@@ -3,6 +3,7 @@
 #include "framework/texts/LanguageManager.h"
 #include "platform/basics/Codec.h"
 #include "resource/LevelsManager.h"
+#include "shop/ShopController.h"
 #include "tools/KillEverywhere.h"
 #include "tools/TestArchive.h"
 #include "tools/TestServer.h"
@@ -49,6 +50,20 @@ TEST(DamagedFiles, OfTheRightSizeGiveWayWhenTheyAreRead) {
     Robot robot(folder.path);
     expectPlayable(robot);
     EXPECT_EQ(robot.errors(), "");
+}
+
+TEST(DamagedFiles, WrongPricesGiveWayToThoseOfTheInstallation) {
+    TemporaryFolder folder;
+    Robot{folder.path};
+    const fs::path file = folder.path / "storage/assets/AND_HD/default_configs/mobile_shop.json";
+    std::string goods(ByteView(Base64Fast::decode(contentOf(file))).text());
+    goods.replace(goods.find("29"), 2, "zz");
+    std::ofstream(file) << Base64Fast::encode(goods);
+    Robot robot(folder.path);
+    const auto& shop = robot.system().getController<ShopController>()->stuffShopModel();
+    const StuffItem bow = shop.getBoosterStuffItemVOByID(1);
+    ASSERT_TRUE(bow);
+    EXPECT_EQ(bow->price, 29);
 }
 
 TEST(DamagedFiles, ALayoutOfTheWrongShapeIsNotShown) {
