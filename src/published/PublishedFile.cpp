@@ -59,6 +59,27 @@ std::string findPuppetProblem(const std::string& name, const Json& content) {
     return problem;
 }
 
+// The game refuses all heroes where it can't read a number of one. They go into the save of whoever begins
+// with them, which would never have any.
+std::string findHeroesProblem(const Json& heroes) {
+    for (const Json& record : heroes) {
+        const JsonReader hero(record, "hero " + ObjectUtil::text(record, "id"));
+        for (const char* key : {"id", "level", "min_level"})
+            hero.integer(key, 0);
+        for (const auto& [level, cost] : hero.object("resources").members())
+            for (const auto& [resource, count] : cost.members())
+                count.integer();
+        const JsonReader skills = hero.object("skills");
+        skills.integer("passive", 0);
+        for (const auto& [id, skill] : skills.object("active").members())
+            for (const char* key : {"price", "count", "cooldown"})
+                skill.integer(key, 0);
+        if (!hero.ok())
+            return hero.problem();
+    }
+    return "";
+}
+
 // The game reads a price as a whole number, and one that it can't read as 0: the goods would be free.
 void checkPrice(const JsonReader& item) {
     const double price = item.number("price");
@@ -99,5 +120,7 @@ std::string findFileProblem(const std::string& name, const Json& content, const 
     saveSections::refuseWrong(data, name); // what the save would not take
     if (!found.is_structured() || found.empty() || !data.contains(section))
         return "it lacks " + section;
+    if (name == "hero_config")
+        return findHeroesProblem(found);
     return section == SHOP_ITEMS ? findPriceProblem(found) : "";
 }
