@@ -13,6 +13,7 @@
 #include "shop/ShopController.h"
 #include "statistics/Statistics.h"
 
+#include <filesystem>
 #include <fstream>
 
 using namespace HeroTypes;
@@ -146,6 +147,23 @@ TEST(HeroTypes, KnowHeroesByNameOrNumberAndSkillsByTheirKind) {
     for (const SkillKind kind : SKILL_KINDS)
         EXPECT_EQ(getSkillIdByName(getSkillNameById(kind)), kind);
     EXPECT_EQ(getSkillIdByName(""), DESTROY_SKILL);
+}
+
+// Nobody could charge it otherwise, and a hero who has just joined has no other.
+TEST(HeroTypes, EachLevelHasTheColourForTheFirstSkillOfTheHeroWhoJoinedLast) {
+    std::map<int, const Hero*> joining; // by the level
+    const Json config = Json::parse(std::ifstream("content/configs/hero_config.json"));
+    for (const Json& hero : config["heroes"])
+        joining[ObjectUtil::integer(hero, "min_level")] = find(ObjectUtil::integer(hero, "id"));
+    for (const auto& file : std::filesystem::directory_iterator("content/levels")) {
+        const Json level = Json::parse(std::ifstream(file.path()));
+        const auto next = joining.upper_bound(level["id"]);
+        if (next == joining.begin() ||
+            level["id"] >= 10000) // a secret path is open to whoever comes later, too
+            continue;
+        const Hero& hero = *std::prev(next)->second;
+        EXPECT_GT(level["chances"][hero.destroySkill.color], 0) << file.path() << " " << hero.name;
+    }
 }
 
 TEST_F(HeroesTest, CountsMayComeAsTextsAndReplaceAllEarlierOnes) {
