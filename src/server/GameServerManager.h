@@ -38,6 +38,7 @@ public:
     // What the server knows of the player and their friends is asked for anew, where the game has known it
     // for so long. Everybody is told.
     void refresh(int64_t seconds) { _session.refresh(seconds); }
+    bool isRefreshing() const { return _session.isRefreshing(); }
     // Of the last login that has ended, "no" for a guest and empty before the first.
     const std::string& socialNetworkCodeAuthorized() const { return _authorizedNetwork; }
     bool isGuest() const { return _session.isGuest(); }

@@ -57,6 +57,13 @@ void GameServerQueue::send(std::string method, std::string url, Form form, Done 
         begin();
 }
 
+std::vector<std::string> GameServerQueue::methods() const {
+    std::vector<std::string> methods;
+    for (const Request& request : _requests)
+        methods.push_back(request.method);
+    return methods;
+}
+
 void GameServerQueue::begin() {
     constexpr double OFFLINE_SECONDS = 0.1, LONG_WAIT_SECONDS = 1.5;
     while (_payments && !_requests.empty() && _requests.front().isAside) {

@@ -33,6 +33,7 @@ public:
     static bool isForAdverts(std::string_view method) { return method == "core/auth/getpaidtype"; }
     static bool isPayment(std::string_view method) { return method == "payment/pay"; }
     bool isBusy() const { return !_requests.empty(); }
+    std::vector<std::string> methods() const; // of the request that is under way, and of those behind it
     // How long the request took whose answer is being told, in milliseconds.
     int64_t answerTook() const { return _answerTook; }
 

@@ -38,6 +38,7 @@ public:
     // may have played for the account since, and friends have. Once at a time, and seldom. Whatever goes
     // wrong changes nothing.
     void refresh(int64_t seconds = 0);
+    bool isRefreshing() const { return _state == State::REFRESHING; }
     bool isMissing() const { return !isGuest() && _state == State::NONE; }
 
     // A request that needs the session. Without an answer there is nothing in `done`.

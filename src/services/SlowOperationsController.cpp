@@ -148,15 +148,37 @@ bool SlowOperationsController::waitRealPurchse(std::function<void()> terminate) 
 
 // ---- A game server that takes long
 
-// Nothing interrupts a level, a guest waits for no server, and nobody for an advert.
+// Whoever presses a button while the game asks by itself waits for that, too.
 void SlowOperationsController::longWaitBegan(const std::string& method) {
     _idleListener.stop();
+    if (isAnswerAwaited())
+        return showLongWait(method);
+    _idleListener = _systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this, method] {
+        if (!_longWaitSpinner && isAnswerAwaited())
+            showLongWait(method);
+    });
+}
+
+// An open game asks again what others have done, and for letters. The player goes on meanwhile.
+bool SlowOperationsController::isAnswerAwaited() const {
+    GameServerManager& server = _mobile.gameServerManager();
+    DialogManager& dialogs = *_systemManager.dialogManager();
+    return std::ranges::any_of(server.queue().methods(), [&](const std::string& method) {
+        if (method == "mail/get")
+            return dialogs.checkShowing<Mail>() || dialogs.checkShowing<EventMail>();
+        return method != "auth" || !server.isRefreshing();
+    });
+}
+
+// Nothing interrupts a level, a guest waits for no server, and nobody for an advert.
+void SlowOperationsController::showLongWait(const std::string& method) {
     if (!_mobile.gameServerManager().isGuest() && !GameServerQueue::isForAdverts(method) &&
         isOnScreen<Start, Lobby, Home, EventLocation>(_systemManager))
         _longWaitSpinner = _systemManager.spinnerManager()->showInternetLoading(method);
 }
 
 void SlowOperationsController::longWaitEnded(const std::string& method) {
+    _idleListener.stop();
     if (!isSpinnerKept(_systemManager, method))
         return _longWaitSpinner.reset();
     _idleListener = _systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] {

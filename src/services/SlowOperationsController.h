@@ -28,6 +28,8 @@ private:
     void waitForAccount();
     void waitForRequest();
     void longWaitBegan(const std::string& method);
+    void showLongWait(const std::string& method);
+    bool isAnswerAwaited() const;
     void longWaitEnded(const std::string& method);
 
     SystemManager& _systemManager;

@@ -79,6 +79,33 @@ TEST(Waiting, ForAnAccountTheGuestCanDoNothingInItsName) {
     EXPECT_EQ(robot.me().coins(), 500 + MobileController::FIRST_LOGIN_COINS);
 }
 
+TEST(Waiting, ForWhatTheGameAsksByItselfBeginsWithAButton) {
+    for (const char* button : {"BtnMailInPanel", "BtnBuyVip"}) {
+        SCOPED_TRACE(button);
+        Patient robot(
+            {.isLoggedIn = true, .level = 20, .coins = 1000, .programme = backstage::Programme::whole()});
+        robot.openMap();
+        robot.stage.wait(3);
+        if (std::string_view(button) == "BtnBuyVip")
+            robot.open(BuyVip{});
+        const size_t logins = robot.calls("auth").size();
+        robot.spoil("server", {.kind = Fault::SLOW, .seconds = 8});
+        robot.stage->setActive(false);
+        robot.skipTime(3600);
+        robot.stage->setActive(true);
+        for (int second = 0; second < 4; ++second) {
+            robot.stage.wait(1);
+            EXPECT_FALSE(robot.isSpinning()) << "after " << second + 1 << " s";
+        }
+        EXPECT_EQ(robot.calls("auth").size(), logins + 1);
+        robot.press(button);
+        robot.stage.wait(1.1);
+        EXPECT_TRUE(robot.isSpinning());
+        robot.mend();
+        robot.until("nobody waits any more", [&] { return !robot.isSpinning(); });
+    }
+}
+
 TEST(Waiting, BehindAButtonIsSeen) {
     const struct {
         ShowRequest dialog; // none for the map
