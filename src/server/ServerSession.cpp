@@ -79,7 +79,10 @@ void ServerSession::openIfMissing() {
 }
 
 void ServerSession::refresh(int64_t seconds) {
-    constexpr int64_t MILLISECONDS = 1000;
+    constexpr int64_t MILLISECONDS = 1000, LONGEST_PAUSE = 300 * MILLISECONDS;
+    // The pauses between attempts don't count the time that the phone sleeps, and this answer's age does.
+    if (_state == State::OPEN && DateUtil::uptime() - _toldAt >= LONGEST_PAUSE)
+        _refreshes.forget();
     const auto isWanted = [this, latest = DateUtil::uptime() - seconds * MILLISECONDS] {
         return _state == State::OPEN && _toldAt <= latest && InternetChecker::isInternetAvailable();
     };

@@ -96,6 +96,17 @@ TEST(Meanwhile, WhatAnotherPhoneHasSpentIsSeenWhenTheServerRefusesADeed) {
     EXPECT_EQ(robot.calls("auth").size(), logins + 1);
 }
 
+TEST(Meanwhile, WhoeverLooksInForAMomentNowAndThenSeesWhatIsTrue) {
+    TemporaryFolder folder;
+    Witness robot(folder, {.isLoggedIn = true, .level = 12, .coins = 1000});
+    for (const int coins : {900, 800, 700, 600, 500}) {
+        robot.changeOnServer([coins](Json& record) { record["save"]["profile"]["coins"] = coins; });
+        robot.sleep(3600);
+        robot.stage.wait(5);
+        EXPECT_EQ(robot.me().coins(), coins);
+    }
+}
+
 TEST(Meanwhile, ALevelGoesOnWhileItsPlayerLearnsWhatIsLeft) {
     TemporaryFolder folder;
     Witness robot(folder, {.isLoggedIn = true, .level = 12, .coins = 1000});
