@@ -29,6 +29,7 @@ void ServerSession::changePlayer(ServerLogin login) {
     _state = State::NONE;
     _logins.forget();
     _refreshes.forget();
+    _isRefreshing = false;
     _transport.setPlayer(_login.network, _login.socialID);
 }
 
@@ -88,8 +89,10 @@ void ServerSession::refresh(int64_t seconds) {
     };
     if (isWanted())
         _refreshes.make([this, isWanted] {
-            if (isWanted())
-                openAgain(_login.friendIDs, nullptr);
+            if (!isWanted())
+                return;
+            _isRefreshing = true;
+            openAgain(_login.friendIDs, [this] { _isRefreshing = false; });
         });
 }
 

@@ -38,7 +38,7 @@ public:
     // may have played for the account since, and friends have. Once at a time, and seldom. Whatever goes
     // wrong changes nothing.
     void refresh(int64_t seconds = 0);
-    bool isRefreshing() const { return _state == State::REFRESHING; }
+    bool isRefreshing() const { return _isRefreshing; } // nobody waits for that answer
     bool isMissing() const { return !isGuest() && _state == State::NONE; }
 
     // A request that needs the session. Without an answer there is nothing in `done`.
@@ -63,6 +63,7 @@ private:
     ServerLogin _login;
     enum class State { NONE, OPENING, OPEN, REFRESHING } _state = State::NONE;
     int64_t _toldAt = 0; // when "auth" was answered last, by the clock that nobody can set
+    bool _isRefreshing = false;
     int _playerCount = 0;
     Attempts _logins{10}, _refreshes{10};
 };
