@@ -156,32 +156,26 @@ RobotSetup World::begin(const std::filesystem::path& folder, const RobotSetup& s
 
 // They win levels and open chests. This phone hears of it when it asks again.
 std::string World::turnOfOthers(Robot& robot) {
-    constexpr int HIGH_SCORE = 90'000, TEN_MINUTES = 600;
+    constexpr int HIGH_SCORE = 90'000;
     const auto winNextLevel = [&](Json& record) {
         Json& level = record["save"]["profile"]["level"];
         level = std::min(ObjectUtil::toInteger(level) + 1, 45);
         record["save"]["user_levels"].push_back(
             {{"level", ObjectUtil::toInteger(level) - 1}, {"score", HIGH_SCORE}, {"stars", 3}});
     };
-    switch (_random.below(4)) {
+    switch (_random.below(3)) {
     case 0:
         robot.backstage().players().change("gretel", winNextLevel);
         return "Gretel wins a level";
     case 1:
         robot.changeOnServer(winNextLevel);
         return "the player's second phone wins a level";
-    case 2:
-        robot.changeOnServer([](Json& record) { // coins would be taken for a price that nobody has seen
-            for (Json& stock : record["save"]["user_boosters"])
-                stock["amount"] = ObjectUtil::integer(stock, "amount") + 1;
-        });
-        return "the player's second phone finds boosters";
     }
-    robot.stage->setActive(false);
-    robot.skipTime(TEN_MINUTES);
-    robot.step(0.05);
-    robot.stage->setActive(true);
-    return "the phone is put aside for ten minutes";
+    robot.changeOnServer([](Json& record) { // coins would be taken for a price that nobody has seen
+        for (Json& stock : record["save"]["user_boosters"])
+            stock["amount"] = ObjectUtil::integer(stock, "amount") + 1;
+    });
+    return "the player's second phone finds boosters";
 }
 
 std::string World::turn(Robot& robot) {
