@@ -14,7 +14,7 @@ struct Deed {
     Needs needs = NOTHING;
     // A server's refusal doesn't take it back: a win, or what money was paid for.
     bool isFinal = false;
-    std::function<void(Bookkeeper&)> prepare = [](Bookkeeper&) {}; // after which the sums are taken
+    std::function<void(Bookkeeper&)> prepare = nullptr; // after which the sums are taken
     Sums alone = {};          // what it brings where the game answers itself, if that is something else
     Sums takesFromGuest = {}; // of a login, which is tried until it works
 

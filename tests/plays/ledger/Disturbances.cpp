@@ -20,6 +20,7 @@ void Scene::killAndPutBack(const std::filesystem::path& storage) {
 namespace {
 
 constexpr double ANSWERED_SECONDS = 2, PATIENCE_SECONDS = 40;
+constexpr int64_t MONTH = 30 * 86400;
 
 void run(Scene& scene) {
     scene.deed.run(scene.robot);
@@ -133,6 +134,12 @@ void beforeANewInstallation(Scene& scene) {
     scene.killAndPutBack();
 }
 
+void beforeTheClockIsRight(Scene& scene) {
+    run(scene);
+    scene.robot.rest(ANSWERED_SECONDS);
+    scene.kill();
+}
+
 // What the server has not answered waits while somebody else plays, for whom it is not.
 void whileAnotherPlays(Scene& scene) {
     scene.robot.spoil(scene.deed.call, {Fault::FAILING});
@@ -193,6 +200,9 @@ const std::vector<Disturbance>& allDisturbances() {
         {"GuestsNewInstallation", UNHEARD, beforeANewInstallation, {}, false, "no"},
         {"LostPhone", UNTOLD, losePhone},
         {"GuestsLostPhone", UNTOLD, losePhone, {}, false, "no"},
+        {"ClockAhead", UNREACHABLE, beforeTheClockIsRight, {}, false, "fb", MONTH},
+        {"ClockBehind", UNREACHABLE, beforeTheClockIsRight, {}, false, "fb", -MONTH},
+        {"GuestsClock", UNREACHABLE, beforeTheClockIsRight, {}, false, "no", MONTH},
         {"FullDisk", UNTOLD, withAFullDisk},
         {"Night", DONE, beforeANight, {}, true},
     };

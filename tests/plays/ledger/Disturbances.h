@@ -32,6 +32,7 @@ struct Disturbance {
     Sums brings = {};                 // beside what the deed does
     bool isNight = false;             // it takes so long that all lives are back
     std::string player = "fb";        // who does it, and has it in the end
+    int64_t clockAhead = 0;           // seconds by which the phone's clock is wrong until the next start
 };
 
 const std::vector<Disturbance>& allDisturbances();

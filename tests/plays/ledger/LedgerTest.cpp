@@ -42,12 +42,15 @@ public:
     void play(const Disturbance& disturbance) {
         if (!_robot)
             begin();
-        Bookkeeper& robot = *_robot;
-        beginAnew(robot);
-        robot.playAs(disturbance.player);
+        beginAnew(*_robot);
+        _robot->playAs(disturbance.player);
         if (disturbance.player == "no")
-            robot.changeAll(makeVeteran);
-        _deed.prepare(robot);
+            _robot->changeAll(makeVeteran);
+        if (disturbance.clockAhead != 0)
+            start(_phone, disturbance.clockAhead);
+        Bookkeeper& robot = *_robot;
+        if (_deed.prepare)
+            _deed.prepare(robot);
         robot.waitFor([&] { return robot.isAllTold(); });
         _before.clear();
         for (const char* account : ACCOUNTS)
@@ -87,21 +90,28 @@ private:
         _robot->playAs("vk");
     }
 
-    void start(const fs::path& phone) {
+    // Where the clock is wrong there is no network, which would put it right.
+    void start(const fs::path& phone, int64_t clockAhead = 0) {
         _robot.reset();
         _phone = phone;
         if (std::exchange(_areKnown, true) && !fs::exists(_phone / "storage"))
             beginAgainWithoutNetwork();
-        _robot = std::make_unique<Bookkeeper>(_phone, familysPhone());
+        RobotSetup setup = clockAhead == 0 ? familysPhone() : phoneWithoutNetwork();
+        setup.clockAhead = clockAhead;
+        _robot = std::make_unique<Bookkeeper>(_phone, setup);
     }
 
-    // The game was installed anew. Its guest wins the first levels once more before it hears of what was.
-    void beginAgainWithoutNetwork() {
+    static RobotSetup phoneWithoutNetwork() {
         RobotSetup setup = familysPhone();
         setup.prepare = [](backstage::Backstage& backstage) {
             backstage.traffic().spoil(backstage::Traffic::SERVER, {Fault::GONE});
         };
-        Bookkeeper robot(_phone, setup);
+        return setup;
+    }
+
+    // The game was installed anew. Its guest wins the first levels once more before it hears of what was.
+    void beginAgainWithoutNetwork() {
+        Bookkeeper robot(_phone, phoneWithoutNetwork());
         for (const int level : {1, 2})
             for (const char* method : {"level/start", "level/end"})
                 robot.system().getController<ServerConnection>()->apiRequest(
@@ -191,6 +201,11 @@ std::vector<Disturbance> disturbancesToPlay(const Deed& deed) {
     const char* wanted = std::getenv("DISTURBANCE");
     std::vector<Disturbance> some;
     std::ranges::copy_if(all, std::back_inserter(some), [&](const Disturbance& one) {
+        // Without a server there is no event, and nothing can be prepared.
+        const bool needsServer =
+            deed.prepare || deed.needs != Deed::NOTHING || deed.call.starts_with("event/");
+        if (one.clockAhead != 0 && needsServer)
+            return false;
         return wanted ? one.name == wanted : isWhole || &one == &all[place % all.size()];
     });
     return some;
