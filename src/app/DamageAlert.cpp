@@ -26,8 +26,3 @@ void showDamageWarning(const LanguageManager& texts, bool canBeFetched) {
     Machine::current().phone.alert(
         damageAlert(&texts, canBeFetched, "damaged_files_warning", "The game is incomplete"));
 }
-
-void showUpdateWarning(const LanguageManager& texts) {
-    Machine::current().phone.alert(
-        {.title = texts.get("error_text"), .text = texts.get("update_not_stored_text")});
-}

@@ -10,5 +10,3 @@ class LanguageManager;
 void showDamageAlert(const LanguageManager* texts, bool canBeFetched, std::function<void()> closed);
 // It goes on, with pictures, sounds or words missing.
 void showDamageWarning(const LanguageManager& texts, bool canBeFetched);
-// An update found no place on the phone.
-void showUpdateWarning(const LanguageManager& texts);

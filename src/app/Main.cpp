@@ -304,8 +304,11 @@ void Main::applicationStarted() {
     if (mobile.isReady())
         _socialListener = mobile.mobile().socialManager().on(
             SocialManager::API_STARTED, [this] { _systemManager.spinnerManager()->hide(); });
+    OfflineGameModel& saves = mobile.mobile().gameServerManager().offlineGameModel();
     if (Machine::current().store.hasUnreadable() || mobile.mobile().socialManager().isLoginUnreadable())
-        mobile.mobile().gameServerManager().offlineGameModel().tellUnreadable();
+        saves.tellUnreadable();
+    if (_isUpdateLost)
+        saves.tellFull();
     loadDefaultConfigs(_systemManager, _loginListener, _alive.guard([this] {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());
         startLaunchedLevel();
@@ -313,8 +316,6 @@ void Main::applicationStarted() {
     _isApplicationStarted = true;
     if (_hasDamagedFile)
         showDamageWarning(*_systemManager.languageManager(), _canBeFetched);
-    if (_isUpdateLost)
-        showUpdateWarning(*_systemManager.languageManager());
     _frameRate.emplace(_stage);
     _stage.clock().call(MEASURING_SECONDS, _alive.guard([this] {
         StartStatistics::trackDevice(_systemManager, _frameRate->fps());

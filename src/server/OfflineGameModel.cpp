@@ -75,6 +75,11 @@ void OfflineGameModel::tellUnreadable() {
         refuse({SAVE_UNREADABLE_TEXT});
 }
 
+void OfflineGameModel::tellFull() {
+    if (!std::exchange(_wasFullTold, true))
+        refuse({NO_ROOM_TEXT});
+}
+
 void OfflineGameModel::refuse(SaveRefused refused) {
     _refused = refused;
     dispatch(SAVE_REFUSED, refused);
@@ -127,8 +132,8 @@ void OfflineGameModel::retry(const std::string& saveName) {
         write(saveName, false);
     }));
     _retrySeconds = std::min(_retrySeconds * 2, LONGEST_RETRY_SECONDS);
-    if (_retrySeconds > PATIENT_SECONDS && !std::exchange(_wasFailureTold, true))
-        refuse({SAVE_UNWRITTEN_TEXT});
+    if (_retrySeconds > PATIENT_SECONDS)
+        tellFull();
 }
 
 void OfflineGameModel::clearSave(const std::string& saveName) {

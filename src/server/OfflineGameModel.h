@@ -22,7 +22,7 @@ public:
     static constexpr Event<SaveRefused> SAVE_REFUSED{"saveRefused"};
     static constexpr const char *SAVE_OLDER_TEXT = "save_older_text", *SAVE_LOST_TEXT = "save_lost_text",
                                 *SAVE_UNREADABLE_TEXT = "save_unreadable_text",
-                                *SAVE_UNWRITTEN_TEXT = "save_unwritten_text";
+                                *NO_ROOM_TEXT = "no_room_text";
 
     OfflineGameModel(Folder& storage, Clock& clock, std::string salt);
     ~OfflineGameModel() override;
@@ -40,6 +40,8 @@ public:
     void playerWasTold() { _refused.reset(); }
     // Something of the player's is there and can't be read now: a save, or the settings. It is told once.
     void tellUnreadable();
+    // The device takes a save no more, or an update. It is told once as well, whichever comes first.
+    void tellFull();
 
 private:
     std::unique_ptr<Json> read(const std::string& saveName);
@@ -57,6 +59,6 @@ private:
     std::set<std::string> _unwritten; // their next attempt is to come
     static constexpr double FIRST_RETRY_SECONDS = 0.1;
     double _retrySeconds = FIRST_RETRY_SECONDS;
-    bool _wasFailureTold = false, _wasUnreadableTold = false; // once in a run is enough
+    bool _wasFullTold = false, _wasUnreadableTold = false; // once in a run is enough
     Alive _alive;
 };

@@ -83,7 +83,7 @@ TEST_F(PhoneServicesTest, ThePlayerIsToldOnceOfASaveThatCannotBeWritten) {
     machine.storage.write("offline", "a file where the folder should be");
     start();
     Pack texts = addPack("Translate", "{}");
-    texts->addObject("en", {{"save_unwritten_text", "The disk is full."}});
+    texts->addObject("en", {{"no_room_text", "The disk is full."}});
     systemManager.languageManager()->loadLanguages(&*texts, nullptr);
     systemManager.languageManager()->setCurrentLanguageCode("en");
     EXPECT_EQ(alerts, 0) << "it may pass";

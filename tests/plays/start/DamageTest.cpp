@@ -147,11 +147,16 @@ TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
         std::vector<std::string> told;
         RobotSetup full = setup;
         full.alerts = &told;
-        failRenames([](const std::string& to) { return to.ends_with("assets/AND_HD/en.json"); });
+        failRenames([](const std::string& to) {
+            return to.ends_with("assets/AND_HD/en.json") || to.find("/offline/") != to.npos;
+        });
         Robot robot(folder.path, full);
+        robot.changeSave({{"coins", 1000}});
+        robot.stage.wait(10);
         failRenames(nullptr);
         expectPlayable(robot);
-        EXPECT_EQ(told, std::vector{robot.system().languageManager()->get("update_not_stored_text")});
+        EXPECT_EQ(told, std::vector{robot.system().languageManager()->get("no_room_text")})
+            << "neither the update nor the save has room, and one sentence tells of both";
     }
     Robot robot(folder.path, setup);
     EXPECT_EQ(robot.system().languageManager()->get("support_email_title"), "A new text");
