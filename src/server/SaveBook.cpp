@@ -255,6 +255,7 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
             Json without = page.replayed(); // lives that came back between both deeds are no part of them
             editorOf(without).countLives();
             change[PROFILE]["life"] = livesOf(page.seen) - livesOf(without);
+            change[LIFE_RECOVER] = valueOf(page.seen, LIFE_RECOVER); // it may have begun with an earlier deed
         }
     }
     if (!entry.contains("number")) {

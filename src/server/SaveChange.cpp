@@ -297,7 +297,7 @@ void apply(const Json& entry, Json& save, int lifeRecover) {
     add(change, save);
     putRight(save);
     editor.addLives(0);
-    editor.startRefill();
+    editor.startRefill(integer(change, LIFE_RECOVER));
 }
 
 void applyUnseen(Json entries, Json& seen, Json& save, int64_t now, int lifeRecover) {

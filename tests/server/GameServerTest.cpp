@@ -309,6 +309,23 @@ TEST_F(GameServerTest, ANightsDeedsAreOneEntryAndItsLivesAreRight) {
     }
 }
 
+TEST_F(GameServerTest, TheNextLifeComesWhenItWasToCome) {
+    authorize("no");
+    manager->synchronize();
+    wait(5);
+    unplug();
+    for (const int seconds : {0, 800, 1000}) { // the first life is back before the third goes
+        time += seconds;
+        ask("level/start", {{"id", 5}});
+        ask("level/end", {{"id", 5}, {"complete", 0}});
+    }
+    const Json next = save()["profile"]["life_time"];
+    plugIn();
+    ASSERT_FALSE(save().contains("entries"));
+    EXPECT_EQ(save()["profile"]["life_time"], next);
+    EXPECT_EQ(remote.guest["profile"]["life_time"], next);
+}
+
 TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
     remote.keepsLastSave = true;
     remote.guest = {{"profile", {{"level", 9}, {"coins", 300}, {"life", 5}, {"max_life", 5}}},

@@ -130,9 +130,10 @@ bool SaveEditor::takeLife() {
     return true;
 }
 
-void SaveEditor::startRefill() {
+void SaveEditor::startRefill(int left) {
+    const bool isKnown = left > 0 && left < _rules.lifeRecover;
     if (moment(NEXT_LIFE) == 0)
-        setNextLife(missingLives() > 0 ? _rules.lifeRecover : 0);
+        setNextLife(missingLives() == 0 ? 0 : isKnown ? left : _rules.lifeRecover);
 }
 
 void SaveEditor::setNextLife(int seconds) {

@@ -37,8 +37,9 @@ public:
     void addLives(int count); // up to the maximum
     void fillLives();
     void addEndlessLives(int seconds);
-    bool takeLife();               // false when there is none
-    void startRefill();            // of a missing life, unless one is on its way already
+    bool takeLife(); // false when there is none
+    // Of a missing life, unless one is on its way already. `left` seconds are where it began a while ago.
+    void startRefill(int left = 0);
     void setNextLife(int seconds); // 0: none is awaited
     void countLives();             // gives those that have come back with time
 
