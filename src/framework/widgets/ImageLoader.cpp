@@ -1,6 +1,7 @@
 #include "framework/widgets/ImageLoader.h"
 
 #include "core/Secrets.h"
+#include "core/config/Device.h"
 #include "core/net/InternetChecker.h"
 #include "core/utils/DisplayTreeUtil.h"
 #include "platform/display/Image.h"
@@ -174,7 +175,11 @@ void ImageLoader::received(const HttpAnswer& answer) {
         if (clipToSquare)
             picture = middleSquare(*picture, transparent);
         const int place = static_cast<int>(std::max(_box.width, _box.height));
-        picture = shrunk(std::move(*picture), std::max(place, LARGEST_FACE));
+        picture = shrunk(std::move(*picture),
+                         std::max(place, static_cast<int>(LARGEST_FACE * Device::qualityCoeff())));
+        // A face stays for the whole run. Its pixels need not: a small file brings them back.
+        if (clipToSquare && !transparent)
+            picture = Bitmap::decodeFile(picture->toJpeg()).value_or(*picture);
         cacheBitmapDate(_url, *picture);
         shared->textures[_url] = Texture::fromBitmap(std::move(*picture));
     } else {

@@ -16,8 +16,8 @@ public:
     static constexpr const char* LOG = "imageloader";
     static constexpr Event<> IMAGE_LOADED{"image_loaded"}; // each time the picture is placed
     static constexpr const char* DEFAULT_KEY = "_default";
-    // A face that was loaded for a small place is shown in larger ones too, of up to this side. All other
-    // pictures keep no more pixels than their own place has.
+    // A face that was loaded for a small place is shown in larger ones too, of up to this side in the
+    // large drawings. All other pictures keep no more pixels than their own place has.
     static constexpr int LARGEST_FACE = 256;
 
     const std::string& url() const { return _url; }
