@@ -145,6 +145,10 @@ void GameServerQueue::received(const HttpAnswer& answer) {
         putInOrder(*json);
         if (const auto data = json->find("data"); data != json->end() && data->empty())
             *data = Json::object();
+        if (const Json& error = ObjectUtil::valueOf(*json, "error"); ObjectUtil::isTrue(error))
+            Log::warn(LOG, this, request.method, "was refused:", ObjectUtil::toText(error));
+        else if (!json->at("data").is_object())
+            Log::error(LOG, this, request.method, "was answered with data that is no object");
         return finish(&*json);
     }
 
