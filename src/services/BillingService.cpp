@@ -222,13 +222,18 @@ void BillingService::askServer(const StorePurchase& purchase) {
         sha1(purchase.orderId + ";" + purchase.productId + ";" + nonce + ";" + _server.config().purchaseSalt);
     auto answered = [this, purchase, digest](const Json& response) {
         const JsonReader data = JsonReader(response, "payment/pay").object("data");
-        const bool isConfirmed = data.text("status", "") == "success" &&
-                                 data.text("item", "") == purchase.productId &&
-                                 data.text("digest", "") == digest;
-        if (!isConfirmed)
+        std::string wrong;
+        for (const auto& [key, expected] : {std::pair<const char*, std::string>{"status", "success"},
+                                            {"item", purchase.productId},
+                                            {"digest", digest}})
+            if (wrong.empty() && data.text(key, "") != expected)
+                wrong = key;
+        if (!wrong.empty()) {
+            const std::string error = ObjectUtil::text(response, "error");
             Log::error(LOG, this, "a purchase was not confirmed:", purchase.productId,
-                       ObjectUtil::text(response, "error"));
-        checked(purchase, isConfirmed);
+                       error.empty() ? "the answer has a wrong " + wrong : error);
+        }
+        checked(purchase, wrong.empty());
     };
     _server.verifyPurchase({{"item", purchase.productId},
                             {"order_id", purchase.orderId},
