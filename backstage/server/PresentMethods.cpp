@@ -179,12 +179,8 @@ Json acceptEventReward(Call& call) {
         if (!ObjectUtil::valueOf(call.record["event"], eventLevelKey(number)).is_array())
             continue;
         call.record["event"][eventLevelKey(number)] = TAKEN;
-        for (const Prize& prize : prizes) {
-            if (prize.id == TWO_ENDLESS_HOURS)
-                call.save.addEndlessLives(2 * HOUR);
-            else
-                call.save.addPrize(prize.type, prize.id, prize.count);
-        }
+        for (const Prize& prize : prizes)
+            call.save.addPrize(prize.type, prize.id, prize.count);
         Json data = belongings(call);
         data.update(eventStatus(call));
         return data;

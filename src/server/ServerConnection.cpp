@@ -54,7 +54,7 @@ void ServerConnection::answered(std::string_view method, const Json& response, c
     if (error.empty())
         dispatchSections(data);
     else
-        Log::error(LOG, this, method, "was not answered:", error);
+        Log::error(LOG, this, method, "has failed:", error);
     if (callback)
         logIfThrows("Server Callback Error:", method,
                     [&] { callback({data, error, data.contains("_emulated_")}); });

@@ -151,7 +151,7 @@ const std::vector<Deed>& allDeeds() {
          NOTHING,
          false,
          loseTwoLives},
-        {"BuyEndlessLives", "shop/buy", {{"coins", -39}, {"endless lives", 1}}, buyForCoins("service", 13)},
+        {"BuyEndlessLives", "shop/buy", {{"coins", -39}, {"endless lives", 1}}, buyForCoins("service", 6)},
         {"BuyVip", "shop/buy", {{"coins", -49}, {"VIP", 3}}, buyForCoins("service", 4)},
         {"BuyCharge", "shop/buy", {{"coins", -29}, {"skill 5", 270}}, buyForCoins("skills", 5)},
         {"BuyPower",

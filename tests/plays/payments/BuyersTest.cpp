@@ -135,7 +135,7 @@ TEST(Buyers, WhoHaveMovedToANewAccountGetThereWhatTheyHavePaidForAsGuests) {
 
 // A phone that gets no time from a network is often hours off.
 TEST(Buyers, GetWhatLastsForATimeAlsoAsGuestsWhoseClockIsWrong) {
-    constexpr int ENDLESS_LIVES = 13, VIP = 4, HALF_AN_HOUR = 1800;
+    constexpr int ENDLESS_LIVES = 6, VIP = 4, HALF_AN_HOUR = 1800;
     for (const int hours : {5, -5, 24 * 365}) {
         SCOPED_TRACE(hours);
         TemporaryFolder folder;

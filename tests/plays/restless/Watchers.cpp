@@ -17,7 +17,7 @@ constexpr double PATIENCE_SECONDS = 30;
 constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel", "another player has come",
                                          "Last process purchase dont complete!"};
 // So is whatever a failing backstage has not answered.
-constexpr const char *REFUSAL = "has not let the player in", *NO_ANSWER = "was not answered";
+constexpr const char *REFUSAL = "has not let the player in", *NO_ANSWER = "has failed:";
 constexpr const char* TROUBLE[] = {"no answer to",
                                    NO_ANSWER,
                                    "was not confirmed",
