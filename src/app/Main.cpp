@@ -309,6 +309,7 @@ void Main::applicationStarted() {
         saves.tellUnreadable();
     if (_isUpdateLost)
         saves.tellFull();
+    FileUtil::setFullDiskTeller(_alive.guard([&saves] { saves.tellFull(); }));
     loadDefaultConfigs(_systemManager, _loginListener, _alive.guard([this] {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());
         startLaunchedLevel();

@@ -33,18 +33,19 @@ TEST_F(FileUtilTest, SomeFilesAreKeptUnreadable) {
 }
 
 TEST_F(FileUtilTest, AFullDiskIsToldOnceForEachAmountLeft) {
-    int alerts = 0, called = 0;
-    machine.phone.setAlerts([&](const Alert&) { return ++alerts; });
+    int told = 0, called = 0;
     auto write = [&](uint64_t space) {
         machine.storage.pretendFreeSpace(space);
         FileUtil::write("save.json", Bytes(200), [&](bool success) { called += success ? 100 : 1; });
         settle();
     };
     write(100);
+    FileUtil::setFullDiskTeller([&] { ++told; });
+    EXPECT_EQ(told, 1) << "it has waited for somebody who tells it";
     write(100);
-    EXPECT_EQ(alerts, 1);
+    EXPECT_EQ(told, 1);
     write(50);
-    EXPECT_EQ(alerts, 2);
+    EXPECT_EQ(told, 2);
     EXPECT_EQ(called, 3) << "whoever waits hears of every failure";
     EXPECT_FALSE(FileUtil::checkExists("save.json"));
     write(1000);

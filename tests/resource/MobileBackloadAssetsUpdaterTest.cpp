@@ -181,14 +181,14 @@ TEST_F(Backload, GivesUpWhereAllIsThereButThePhoneIsFull) {
 }
 
 TEST_F(Backload, TellsOnceThatThePhoneIsFullAndThenWaitsForThePlayer) {
-    int alerts = 0;
-    game->machine.phone.setAlerts([&](const Alert&) { return alerts++; });
+    int told = 0;
+    FileUtil::setFullDiskTeller([&] { ++told; });
     for (uint64_t space : {20, 10}) { // a phone's free space never stays the same
         game->machine.storage.pretendFreeSpace(space);
         updater().mapUpdated();
         game->load(10);
     }
-    EXPECT_EQ(alerts, 1);
+    EXPECT_EQ(told, 1);
     game->machine.storage.pretendFreeSpace(std::nullopt);
     updater().initializeAndStart(true);
     game->load();

@@ -17,7 +17,9 @@ namespace {
 
 struct State {
     std::vector<std::string> encodedNames;
-    std::optional<uint64_t> alertedSpace;
+    std::optional<uint64_t> toldSpace;
+    std::function<void()> tellFullDisk;
+    bool isFullDiskUntold = false;
 };
 PerRun<State> files;
 
@@ -103,14 +105,24 @@ Json readInstalledAsset(const std::string& name) {
     return content ? parseJson(*content, path).value_or(Json()) : Json();
 }
 
+void setFullDiskTeller(std::function<void()> tell) {
+    files->tellFullDisk = std::move(tell);
+    if (std::exchange(files->isFullDiskUntold, false))
+        files->tellFullDisk();
+}
+
 // It is told once for each amount of space that was too little.
 bool hasRoom(uint64_t size) {
     uint64_t space = Machine::current().storage.freeSpace();
     if (space >= size)
         return true;
     Log::error(LOG, "FileUtil", "Not enough free disk space! spaceAvailable:", space, "fileSize:", size);
-    if (std::exchange(files->alertedSpace, space) != space)
-        Machine::current().phone.alert({.title = "error", .text = "Not enough free disk space!"});
+    if (std::exchange(files->toldSpace, space) == space)
+        return false;
+    if (files->tellFullDisk)
+        files->tellFullDisk();
+    else
+        files->isFullDiskUntold = true;
     return false;
 }
 

@@ -155,8 +155,10 @@ TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
         robot.stage.wait(10);
         failRenames(nullptr);
         expectPlayable(robot);
+        robot.machine.storage.pretendFreeSpace(0);
+        EXPECT_FALSE(FileUtil::hasRoom(1));
         EXPECT_EQ(told, std::vector{robot.system().languageManager()->get("no_room_text")})
-            << "neither the update nor the save has room, and one sentence tells of both";
+            << "neither the update nor the save nor anything else has room, and one sentence tells of all";
     }
     Robot robot(folder.path, setup);
     EXPECT_EQ(robot.system().languageManager()->get("support_email_title"), "A new text");
