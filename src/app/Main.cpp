@@ -181,7 +181,6 @@ void Main::preloadAndStart() {
     _loadListeners.push_back(resources.on(ResourceManager::PRELOAD_COMPLETE, [this] { loadLanguages(); }));
     _damageListener =
         resources.on(ResourceManager::FILE_DAMAGED, [this](const std::string& path) { fileDamaged(path); });
-    _storeListener = resources.on(ResourceManager::UPDATE_NOT_STORED, [this] { _isUpdateLost = true; });
     Log::log(LOG, this, "[START-STEP-7] [Preload Assets]");
     startStep("START-STEP-7/Preload Assets");
     resources.preload();
@@ -304,12 +303,8 @@ void Main::applicationStarted() {
     if (mobile.isReady())
         _socialListener = mobile.mobile().socialManager().on(
             SocialManager::API_STARTED, [this] { _systemManager.spinnerManager()->hide(); });
-    OfflineGameModel& saves = mobile.mobile().gameServerManager().offlineGameModel();
     if (Machine::current().store.hasUnreadable() || mobile.mobile().socialManager().isLoginUnreadable())
-        saves.tellUnreadable();
-    if (_isUpdateLost)
-        saves.tellFull();
-    FileUtil::setFullDiskTeller(_alive.guard([&saves] { saves.tellFull(); }));
+        mobile.mobile().gameServerManager().offlineGameModel().tellUnreadable();
     loadDefaultConfigs(_systemManager, _loginListener, _alive.guard([this] {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());
         startLaunchedLevel();

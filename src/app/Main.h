@@ -46,8 +46,8 @@ private:
     SystemManager _systemManager;
     std::vector<Listener> _loadListeners;
     Listener _loginListener, _screenListener, _failureListener, _stepListener, _contentListener,
-        _socialListener, _damageListener, _fetchListener, _frameListener, _storeListener;
+        _socialListener, _damageListener, _fetchListener, _frameListener;
     std::optional<FPSCounter> _frameRate;
-    bool _isApplicationStarted = false, _hasDamagedFile = false, _canBeFetched = true, _isUpdateLost = false;
+    bool _isApplicationStarted = false, _hasDamagedFile = false, _canBeFetched = true;
     Alive _alive;
 };

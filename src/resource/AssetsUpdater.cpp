@@ -94,7 +94,7 @@ void AssetsUpdater::versionChecked(std::optional<VersionRecord> record,
     const uint64_t space = Machine::current().storage.freeSpace(), needed = _download.neededSpace(_missing);
     if (space < needed) {
         Log::error(LOG, this, "there is no room for an update; free:", space, "needed:", needed);
-        dispatch(NOT_STORED);
+        FileUtil::diskIsFull();
         return finish(false);
     }
     _download.download(
@@ -133,7 +133,7 @@ void AssetsUpdater::finish(bool success) {
     const bool isNew = success && _record && (!_missing.empty() || !before || !before->isSameAs(*_record));
     const bool isStored = isNew && _download.pending.swapIn(*_record);
     if (isNew && !isStored)
-        dispatch(NOT_STORED);
+        FileUtil::diskIsFull();
     if (success && !isNew && _versionLoader.hasAnswer())
         _download.pending.clear(); // of an update that was withdrawn
     else if (!isStored)

@@ -9,7 +9,6 @@ class AssetsUpdater : public EventDispatcher {
 public:
     static constexpr const char* LOG = "framework.resource.updater";
     static constexpr Event<std::string> LOADING_STEP{"framework.resource.updater.step"};
-    static constexpr Event<> NOT_STORED{"framework.resource.updater.notStored"}; // for want of room
 
     // The record of the assets in use; none where there are none.
     using Done = std::function<void(std::optional<VersionRecord> record)>;

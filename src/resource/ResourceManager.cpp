@@ -185,7 +185,6 @@ void ResourceManager::preload() {
     _updater = std::make_unique<AssetsUpdater>();
     _updaterListener =
         _updater->on(AssetsUpdater::LOADING_STEP, [this](const std::string& label) { startStep(label); });
-    _storeListener = _updater->on(AssetsUpdater::NOT_STORED, [this] { dispatch(UPDATE_NOT_STORED); });
     _updater->updateAssets(
         versionURL, [this](std::optional<VersionRecord> record) { updated(std::move(record)); },
         [this](double ratio) {

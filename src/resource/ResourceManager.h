@@ -27,7 +27,6 @@ public:
     static constexpr Event<> PRELOAD_COMPLETE{"loadComplete"};
     static constexpr Event<std::string> START_STEP{"startStep"};     // "START-STEP-13/Preload Asset packs"
     static constexpr Event<std::string> FILE_DAMAGED{"fileDamaged"}; // its pack does without it
-    static constexpr Event<> UPDATE_NOT_STORED{"updateNotStored"};   // the game goes on with what it had
 
     // A pack to load at start-up, with the packs whose things it finds as well.
     struct PreloadPack {
@@ -101,7 +100,7 @@ private:
     std::set<std::string, std::less<>> _undisposableNames;
 
     std::unique_ptr<AssetsUpdater> _updater;
-    Listener _updaterListener, _storeListener;
+    Listener _updaterListener;
     std::optional<VersionRecord> _version;
     ResourceMap _resources;
     std::unique_ptr<ResourceJSONLoader> _resourceLoader;

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/net/InternetChecker.h"
+#include "core/utils/FileUtil.h"
 #include "core/utils/ObjectUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "platform/display/Stage.h"
@@ -35,6 +36,8 @@ MobileController::MobileController(SystemManager& systemManager)
     });
 
     listen(gameServer.offlineGameModel(), OfflineGameModel::SAVE_REFUSED, [this] { tellOfRefusedSave(); });
+    FileUtil::setFullDiskTeller(
+        _alive.guard([this] { _mobile.gameServerManager().offlineGameModel().tellFull(); }));
     if (LanguageManager* texts = systemManager.languageManager())
         listen(*texts, LanguageManager::LANGUAGE_UPDATE, [this] { tellOfRefusedSave(); });
     if (Stage* stage = systemManager.stage()) {

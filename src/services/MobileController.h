@@ -39,4 +39,5 @@ private:
     bool _isReady = false;
     Attempts _friendAttempts{10}; // of one player
     std::vector<Listener> _listeners;
+    Alive _alive;
 };

@@ -32,7 +32,7 @@ TEST_F(FileUtilTest, SomeFilesAreKeptUnreadable) {
     EXPECT_FALSE(FileUtil::checkExists("./c:levels.json")) << "only its plainest form looks like a drive";
 }
 
-TEST_F(FileUtilTest, AFullDiskIsToldOnceForEachAmountLeft) {
+TEST_F(FileUtilTest, WhoeverTellsOfAFullDiskHearsOfItWheneverHeComes) {
     int told = 0, called = 0;
     auto write = [&](uint64_t space) {
         machine.storage.pretendFreeSpace(space);
@@ -41,15 +41,13 @@ TEST_F(FileUtilTest, AFullDiskIsToldOnceForEachAmountLeft) {
     };
     write(100);
     FileUtil::setFullDiskTeller([&] { ++told; });
-    EXPECT_EQ(told, 1) << "it has waited for somebody who tells it";
-    write(100);
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(told, 1) << "it was full before";
     write(50);
     EXPECT_EQ(told, 2);
-    EXPECT_EQ(called, 3) << "whoever waits hears of every failure";
+    EXPECT_EQ(called, 2) << "whoever waits hears of every failure";
     EXPECT_FALSE(FileUtil::checkExists("save.json"));
     write(1000);
-    EXPECT_EQ(called, 103);
+    EXPECT_EQ(called, 102);
     EXPECT_TRUE(FileUtil::checkExists("save.json"));
 }
 

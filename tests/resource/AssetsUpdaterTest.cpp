@@ -186,7 +186,7 @@ TEST_F(Update, NeedsRoom) {
         full.machine.storage.pretendFreeSpace(100);
         int alerts = 0, told = 0;
         full.machine.phone.setAlerts([&](const Alert&) { return alerts++; });
-        const Listener listener = full.resources.on(ResourceManager::UPDATE_NOT_STORED, [&] { ++told; });
+        FileUtil::setFullDiskTeller([&] { ++told; });
         EXPECT_EQ(full.run().age(), "old");
         EXPECT_EQ(told, online);
         EXPECT_EQ(alerts, 0) << "the game says it in the player's language";

@@ -17,9 +17,8 @@ namespace {
 
 struct State {
     std::vector<std::string> encodedNames;
-    std::optional<uint64_t> toldSpace;
     std::function<void()> tellFullDisk;
-    bool isFullDiskUntold = false;
+    bool isDiskFull = false;
 };
 PerRun<State> files;
 
@@ -107,22 +106,22 @@ Json readInstalledAsset(const std::string& name) {
 
 void setFullDiskTeller(std::function<void()> tell) {
     files->tellFullDisk = std::move(tell);
-    if (std::exchange(files->isFullDiskUntold, false))
+    if (files->isDiskFull)
         files->tellFullDisk();
 }
 
-// It is told once for each amount of space that was too little.
+void diskIsFull() {
+    files->isDiskFull = true;
+    if (files->tellFullDisk)
+        files->tellFullDisk();
+}
+
 bool hasRoom(uint64_t size) {
     uint64_t space = Machine::current().storage.freeSpace();
     if (space >= size)
         return true;
     Log::error(LOG, "FileUtil", "Not enough free disk space! spaceAvailable:", space, "fileSize:", size);
-    if (std::exchange(files->toldSpace, space) == space)
-        return false;
-    if (files->tellFullDisk)
-        files->tellFullDisk();
-    else
-        files->isFullDiskUntold = true;
+    diskIsFull();
     return false;
 }
 

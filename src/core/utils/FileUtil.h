@@ -35,7 +35,8 @@ std::optional<Bytes> read(std::string_view path, bool isDecoded = true, bool isI
 Json readInstalledAsset(const std::string& name);
 // False when the disk is too full for so many bytes. The player is then told.
 bool hasRoom(uint64_t size);
-// Who tells it. Until the game has words for that, it waits.
+void diskIsFull(); // something else has found no room
+// Who tells the player. It is asked at once where the disk was full before.
 void setFullDiskTeller(std::function<void()> tell);
 // Writes in the background and calls back once, after the same question.
 void write(std::string_view path, Bytes content, std::function<void(bool success)> done = nullptr,
