@@ -325,7 +325,8 @@ SaveBook::Settled SaveBook::settle(Page& page, Json& known, Json& data,
     if (isListed) {
         _counted.clear();
         for (const Json& entry : data[ENTRIES])
-            _counted.insert(numberOf(entry));
+            if (const std::string number = numberOf(entry); !number.empty())
+                _counted.insert(number);
         data.erase(ENTRIES);
     }
     Settled settled;

@@ -840,6 +840,16 @@ TEST_F(GameServerTest, AServerThatIsAwayAtTheStartLogsNobodyOut) {
     }
 }
 
+TEST_F(GameServerTest, AListOfEntriesWithoutTheirNumbersTellsNothing) {
+    remote.lie = R"({"data": {"profile": {"coins": 70}, "entries": ["1/2", {}]}})";
+    authorize("fb", "anna");
+    unplug();
+    authorize("fb", "anna");
+    wait(2);
+    EXPECT_TRUE(ask("level/start", {{"id", 1}})["_emulated_"]);
+    EXPECT_EQ(save()["profile"]["life"], 4);
+}
+
 TEST_F(GameServerTest, AConfirmedWinOutlivesAnOlderCopyOfTheServersList) {
     authorize("fb", "anna");
     const std::string late = Json{{"data", remote.player}}.dump();
