@@ -128,6 +128,8 @@ void BillingService::buyUnlessPaid(const std::shared_ptr<Request>& request, cons
             return storeAnswered(request, StoreOutcome::BOUGHT, purchase);
         close(purchase);
     }
+    if (request != _request) // the player was told meanwhile that it has failed
+        return end(request, StoreOutcome::CANCELLED, {});
     store().buy(_prefix + productId, codeOf(request->buyer),
                 _alive.guard([this, request](StoreOutcome outcome, const StorePurchase& purchase) {
                     storeAnswered(request, outcome, ours(purchase));

@@ -227,6 +227,17 @@ TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
     EXPECT_EQ(player().coins(), 125);
 }
 
+TEST_F(ShopTest, TheStoreAsksNobodyForMoneyWhoWasToldThatThePurchaseHasFailed) {
+    store->isSlow = true;
+    EXPECT_EQ(pay("coins_pack_25"), "");
+    const auto late = store->tellOpen;
+    stage.wait(21);
+    EXPECT_EQ(outcome + told(), "failed, the server");
+    late();
+    EXPECT_EQ(store->account->sold, 0);
+    EXPECT_EQ(outcome, "failed");
+}
+
 TEST_F(ShopTest, AnErrorOfThePacksEndsTheWaitForTheStore) {
     store->isSilent = true;
     EXPECT_EQ(pay("coins_pack_25"), "");

@@ -40,7 +40,9 @@ struct TestStore : Purchases {
     }
 
     void loadOpenPurchases(std::function<void(std::vector<StorePurchase>)> done) override {
-        done(account->open);
+        tellOpen = [this, done] { done(account->open); };
+        if (!isSlow)
+            tellOpen();
     }
 
     void close(const StorePurchase& purchase) override {
@@ -53,6 +55,8 @@ struct TestStore : Purchases {
     int64_t lowestPrice = 990'000; // in millionths
     StoreOutcome next = StoreOutcome::BOUGHT;
     std::function<void(StoreOutcome)> answer; // to the last purchase, also long after it
+    std::function<void()> tellOpen;           // which purchases are open, to whoever asked last
+    bool isSlow = false;                      // doesn't tell that by itself
     bool isDown = false;                      // knows no products
     bool isSilent = false;                    // doesn't answer by itself
     bool isKilled = false;                    // the game ends before it hears of a purchase
