@@ -12,7 +12,7 @@ void DeviceIntroduction::introduce() {
     _transport.send("core/auth/run", URLConfig::mobileAPIURL(), Json::object(), [this](const Json* answer) {
         _state = answer && answer->contains("data") ? State::DONE : State::NONE;
         if (_state == State::NONE)
-            return;
+            return _attempts.again([this] { introduce(); });
         dispatch(ANSWERED, (*answer)["data"]);
         if (const Json& bonuses = ObjectUtil::getValueByKeys(*answer, {"data", "real_pack_bonus"});
             bonuses.is_object())

@@ -2,6 +2,7 @@
 // bring beside their coins.
 #pragma once
 
+#include "core/net/Attempts.h"
 #include "server/GameServerTransport.h"
 
 class DeviceIntroduction : public EventDispatcher {
@@ -12,9 +13,10 @@ public:
 
     explicit DeviceIntroduction(GameServerTransport& transport) : _transport(transport) {}
 
-    void introduce(); // unless that is done
+    void introduce(); // unless that is done; again until the server has answered
 
 private:
     GameServerTransport& _transport;
     enum class State { NONE, ON_ITS_WAY, DONE } _state = State::NONE;
+    Attempts _attempts{10};
 };

@@ -37,22 +37,28 @@ static bool isAnswer(const Json& json) {
            (json.contains("data") || ObjectUtil::isTrue(ObjectUtil::valueOf(json, "error")));
 }
 
-GameServerQueue::GameServerQueue(double timeout, bool isForPayments)
-    : _timeout(timeout),
-      _payments(isForPayments ? nullptr : std::make_unique<GameServerQueue>(timeout, true)) {}
+static bool goesAside(std::string_view method) {
+    return method == "payment/pay" || method == "sync" || method == "core/auth/run";
+}
+
+GameServerQueue::GameServerQueue(double timeout, bool isAside) : _timeout(timeout) {
+    if (isAside)
+        return;
+    _aside = std::make_unique<GameServerQueue>(timeout, true);
+    _asideListener = _aside->on(ANSWERED, [this] { dispatch(ANSWERED); });
+}
 
 GameServerQueue::~GameServerQueue() {
     for (const CallId timer : {_timer, _waitTimer, _endTimer})
         Machine::current().clock.cancel(timer);
 }
 
-void GameServerQueue::send(std::string method, std::string url, Form form, Done done, bool aside) {
-    const bool isAside = aside || isPayment(method);
+void GameServerQueue::send(std::string method, std::string url, Form form, Done done) {
     auto place = _requests.end();
     if (!_requests.empty() && !isForAdverts(method))
         while (std::prev(place) != _requests.begin() && isForAdverts(std::prev(place)->method))
             --place;
-    _requests.insert(place, {std::move(method), std::move(url), std::move(form), std::move(done), isAside});
+    _requests.insert(place, {std::move(method), std::move(url), std::move(form), std::move(done)});
     if (_requests.size() == 1)
         begin();
 }
@@ -66,10 +72,10 @@ std::vector<std::string> GameServerQueue::methods() const {
 
 void GameServerQueue::begin() {
     constexpr double OFFLINE_SECONDS = 0.1, LONG_WAIT_SECONDS = 1.5;
-    while (_payments && !_requests.empty() && _requests.front().isAside) {
-        Request payment = std::move(_requests.front());
+    while (_aside && !_requests.empty() && goesAside(_requests.front().method)) {
+        Request request = std::move(_requests.front());
         _requests.pop_front();
-        passOn(std::move(payment));
+        sendAside(std::move(request));
     }
     if (_requests.empty())
         return;
@@ -98,13 +104,13 @@ void GameServerQueue::begin() {
     post();
 }
 
-void GameServerQueue::passOn(Request payment) {
-    auto answered = [this, done = std::move(payment.done)](const Json* answer) {
-        _answerTook = _payments->_answerTook;
+void GameServerQueue::sendAside(Request request) {
+    auto answered = [this, done = std::move(request.done)](const Json* answer) {
+        _answerTook = _aside->_answerTook;
         done(answer);
     };
-    _payments->send(std::move(payment.method), std::move(payment.url), std::move(payment.form),
-                    std::move(answered));
+    _aside->send(std::move(request.method), std::move(request.url), std::move(request.form),
+                 std::move(answered));
 }
 
 void GameServerQueue::post() {
@@ -155,7 +161,7 @@ void GameServerQueue::received(const HttpAnswer& answer) {
     Log::error(LOG, this, "no answer to", request.method, json ? "neither data nor an error" : problem);
     // Going offline tells listeners, one of whom may end this queue.
     auto failRequest = _alive.guard([this] { finish(nullptr); });
-    logIfThrown(request.method, [failure = _payments ? answer.failure : HttpFailure::NONE] {
+    logIfThrown(request.method, [failure = _aside ? answer.failure : HttpFailure::NONE] {
         if (failure == HttpFailure::TIMEOUT)
             InternetChecker::goOfflineOnRequestTimeOut();
         else if (failure == HttpFailure::NETWORK)

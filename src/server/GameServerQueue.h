@@ -3,8 +3,9 @@
 // again. What fails after that puts the game offline. An answer that took too long counts as lost: it may
 // drip for ever, or have waited in a phone that slept, and what it says was true then.
 //
-// Payments leave in their turn, with the key of a login before them, but nobody waits for their answers:
-// another server may check them. So its silence doesn't mean that the game is offline.
+// Payments, a guest's save and what a device is told once in each run may have servers of their own. They
+// leave in their turn, with the key of a login before them, and then go aside: nobody waits for their
+// answers, and silence there doesn't mean that the game is offline.
 #pragma once
 
 #include "core/net/URLRequester.h"
@@ -23,15 +24,13 @@ public:
     // The server's answer, an object; none when it gave none that can be understood. Exactly once.
     using Done = std::function<void(const Json* answer)>;
 
-    explicit GameServerQueue(double timeout, bool isForPayments = false);
+    explicit GameServerQueue(double timeout, bool isAside = false);
     ~GameServerQueue() override;
 
     // `form` is asked once, when the request's turn has come. Without one there is nothing to send any more.
     using Form = std::function<std::optional<HttpValues>()>;
-    // Nobody waits for one that is sent `aside`, and its silence tells nothing of the connection.
-    void send(std::string method, std::string url, Form form, Done done, bool aside = false);
+    void send(std::string method, std::string url, Form form, Done done);
     static bool isForAdverts(std::string_view method) { return method == "core/auth/getpaidtype"; }
-    static bool isPayment(std::string_view method) { return method == "payment/pay"; }
     bool isBusy() const { return !_requests.empty(); }
     std::vector<std::string> methods() const; // of the request that is under way, and of those behind it
     // How long the request took whose answer is being told, in milliseconds.
@@ -42,22 +41,22 @@ private:
         std::string method, url;
         Form form;
         Done done;
-        bool isAside = false;
         HttpValues sent = {}; // the same when it is sent again
         bool isRepeated = false;
         int64_t begunAt = 0; // by the clock that also counts the phone's sleep
     };
 
     void begin();
-    void passOn(Request payment);
+    void sendAside(Request request);
     void post();
     void received(const HttpAnswer& answer);
     double longest() const { return _timeout * 3; } // seconds for a request and its repetition
     void finish(const Json* answer);
 
     double _timeout;
-    std::unique_ptr<GameServerQueue> _payments; // none in the queue of the payments
-    std::list<Request> _requests;               // the first one is under way
+    std::unique_ptr<GameServerQueue> _aside; // none in that one itself
+    Listener _asideListener;
+    std::list<Request> _requests; // the first one is under way
     URLRequester _requester;
     CallId _timer = 0, _waitTimer = 0, _endTimer = 0;
     bool _isLongWait = false;

@@ -67,9 +67,8 @@ void GameServerTransport::send(const std::string& method, std::string url, Param
             whole["session_key"] = *sessionKey;
         return formOf(whole);
     };
-    const bool isGuestsOnly = method == "sync" && _network != SocialNetwork::NO; // an account plays
     _queue.send(method, StringUtil::substituteCustom(std::move(url), {{"method", method}}), std::move(form),
-                std::move(done), isGuestsOnly);
+                std::move(done));
 }
 
 HttpValues GameServerTransport::formOf(const Json& parameters) const {

@@ -546,6 +546,34 @@ TEST_F(GameServerTest, ALoginDoesNotWaitForQuestionsOfWhoeverPlayedBefore) {
     EXPECT_EQ(errors, std::vector<std::string>(3, "another player has come"));
 }
 
+TEST_F(GameServerTest, ALoginDoesNotWaitForTheGuestsServer) {
+    TestServer silent;
+    silent.answer("/phone/sync", {.body = std::string(5000, ' '), .length = 500});
+    configuration["mobile_api_url"] = silent.address("/phone/{method}");
+    open();
+    authorize("no");
+    manager->synchronize();
+    clock.advance(0); // it is on its way
+    Json told;
+    manager->authorize("fb", "anna", [&](const Json& answer) { told = answer; });
+    for (int step = 0; step < 50; ++step) {
+        machine.http.wait(0.01);
+        clock.advance(0.1);
+    }
+    EXPECT_EQ(told["data"]["profile"]["coins"], 70);
+}
+
+// Else the shop would not show what its packs bring besides, until the next run.
+TEST_F(GameServerTest, TheDeviceIsIntroducedUntilItsServerAnswers) {
+    authorize("fb", "anna");
+    unplug();
+    manager->synchronize();
+    wait(2);
+    remote.methods.clear();
+    plugIn();
+    EXPECT_EQ(std::ranges::count(remote.methods, "core/auth/run"), 1);
+}
+
 TEST_F(GameServerTest, TheServersTimeRunsOnWhateverThePhonesClockSays) {
     int64_t running = 0;
     DateUtil::uptime = [&] { return running * 1000; };
