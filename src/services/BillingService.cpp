@@ -113,15 +113,14 @@ void BillingService::buy(const std::string& productId, Done done) {
     _request = request;
     if (ResizeManager* screen = _systemManager.resizeManager())
         request->rotationHold = screen->rotationLock().hold("store");
-    store().loadOpenPurchases(_alive.guard(
-        [this, request, productId](const auto& open) { buyUnlessPaid(request, productId, open); }));
+    loadOpenPurchases(
+        [this, request, productId](const auto& open) { buyUnlessPaid(request, productId, open); });
 }
 
 // The store sells a product again only when its last order is closed.
 void BillingService::buyUnlessPaid(const std::shared_ptr<Request>& request, const std::string& productId,
                                    const std::vector<StorePurchase>& open) {
-    for (const StorePurchase& found : open) {
-        const StorePurchase purchase = ours(found);
+    for (const StorePurchase& purchase : open) {
         if (purchase.productId != productId || receiverOf(purchase) != request->buyer)
             continue;
         if (!_server.hasGot(keyOf(purchase), request->buyer))
@@ -137,14 +136,13 @@ void BillingService::buyUnlessPaid(const std::shared_ptr<Request>& request, cons
 }
 
 void BillingService::storeAnswered(const std::shared_ptr<Request>& request, StoreOutcome outcome,
-                                   const StorePurchase& purchase) {
+                                   StorePurchase purchase) {
     Log::log(LOG, this, "the store has answered:", static_cast<int>(outcome), purchase.productId);
     if (request == _request)
         dispatch(STORE_ANSWERED, outcome);
     if (outcome != StoreOutcome::BOUGHT)
         return end(request, outcome, purchase);
-    if (purchase.buyer.empty())
-        noteBuyer(purchase, noteOf(request->buyer)); // somebody else may play by now
+    noteBuyer(purchase, noteOf(request->buyer)); // somebody else may play by now
     check(purchase,
           [this, request](StoreOutcome given, const StorePurchase& order) { end(request, given, order); });
 }
@@ -164,40 +162,47 @@ void BillingService::stopWaiting() {
 // ---- Whose purchase it is
 
 // The order of an account waits until that account plays, on whatever phone.
-std::optional<PlayerID> BillingService::receiverOf(const StorePurchase& purchase) {
-    const std::string buyer = purchase.buyer.empty() ? codeOf(notedBuyerOf(purchase)) : purchase.buyer;
+std::optional<PlayerID> BillingService::receiverOf(const StorePurchase& purchase) const {
     for (const PlayerID& player : {_server.player(), PlayerID{}})
-        if (codeOf(player) == buyer)
+        if (codeOf(player) == purchase.buyer)
             return player;
     return std::nullopt;
 }
 
-// The store doesn't know who has redeemed a code, nor who has bought from an earlier version of the game,
-// which has noted that under the product. Else it is whoever plays when the order is first seen.
-PlayerID BillingService::notedBuyerOf(const StorePurchase& purchase) {
-    const Json asked = _buyers.get(purchase.productId);
-    noteBuyer(purchase, asked.is_null() ? noteOf(_server.player()) : asked);
-    const Json& buyer = _buyers.get(keyOf(purchase));
-    return {ObjectUtil::text(buyer, "network"), ObjectUtil::text(buyer, "id")};
+void BillingService::noteBuyer(StorePurchase& purchase, const Json& buyer) {
+    if (!purchase.buyer.empty())
+        return;
+    const std::string order = keyOf(purchase);
+    if (!_buyers.has(order)) {
+        _buyers.set(order, buyer);
+        _buyers.remove(purchase.productId);
+        _buyers.flush();
+    }
+    const Json& noted = _buyers.get(order);
+    purchase.buyer = codeOf({ObjectUtil::text(noted, "network"), ObjectUtil::text(noted, "id")});
 }
 
-void BillingService::noteBuyer(const StorePurchase& purchase, const Json& buyer) {
-    const std::string order = keyOf(purchase);
-    if (_buyers.has(order))
-        return;
-    _buyers.set(order, buyer);
-    _buyers.remove(purchase.productId);
-    _buyers.flush();
+// The store doesn't know who has redeemed a code: that is whoever plays now. Nor does it know who has bought
+// from an earlier version of the game, which has noted that under the product.
+void BillingService::loadOpenPurchases(std::function<void(const std::vector<StorePurchase>&)> done) {
+    store().loadOpenPurchases(_alive.guard([this, done = std::move(done)](std::vector<StorePurchase> open) {
+        for (StorePurchase& purchase : open) {
+            purchase = ours(std::move(purchase));
+            const Json asked = _buyers.get(purchase.productId);
+            noteBuyer(purchase, asked.is_null() ? noteOf(_server.player()) : asked);
+        }
+        done(open);
+    }));
 }
 
 // ---- From the money to the goods
 
 void BillingService::takeOpenPurchases() {
     if (store().supported())
-        store().loadOpenPurchases(_alive.guard([this](const std::vector<StorePurchase>& purchases) {
-            for (const StorePurchase& purchase : purchases)
-                check(ours(purchase), [](StoreOutcome, const StorePurchase&) {});
-        }));
+        loadOpenPurchases([this](const std::vector<StorePurchase>& open) {
+            for (const StorePurchase& purchase : open)
+                check(purchase, [](StoreOutcome, const StorePurchase&) {});
+        });
 }
 
 void BillingService::check(const StorePurchase& purchase, Done done) {

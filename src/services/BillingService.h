@@ -63,8 +63,7 @@ private:
 
     void buyUnlessPaid(const std::shared_ptr<Request>& request, const std::string& productId,
                        const std::vector<StorePurchase>& open);
-    void storeAnswered(const std::shared_ptr<Request>& request, StoreOutcome outcome,
-                       const StorePurchase& purchase);
+    void storeAnswered(const std::shared_ptr<Request>& request, StoreOutcome outcome, StorePurchase purchase);
     void end(const std::shared_ptr<Request>& request, StoreOutcome outcome, const StorePurchase& purchase);
     void check(const StorePurchase& purchase, Done done);
     void askServer(const StorePurchase& purchase);
@@ -73,9 +72,10 @@ private:
     void close(const StorePurchase& purchase);
     StorePurchase ours(StorePurchase purchase) const; // its product without the store's prefix
     StorePurchase theirs(StorePurchase purchase) const;
-    std::optional<PlayerID> receiverOf(const StorePurchase& purchase);
-    PlayerID notedBuyerOf(const StorePurchase& purchase);
-    void noteBuyer(const StorePurchase& purchase, const Json& buyer);
+    std::optional<PlayerID> receiverOf(const StorePurchase& purchase) const; // none while they don't play
+    // Where the store doesn't know who has bought it, that is whoever was named first.
+    void noteBuyer(StorePurchase& purchase, const Json& buyer);
+    void loadOpenPurchases(std::function<void(const std::vector<StorePurchase>&)> done);
 
     SystemManager& _systemManager;
     GameServerManager& _server;
