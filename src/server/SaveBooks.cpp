@@ -17,15 +17,16 @@ namespace {
 // In the guest's save: what is on its way to an account, and what that account's server has not confirmed.
 constexpr const char *PARCEL = "parcel", *ARRIVED = "arrived_parcels";
 
-// Stands among the guest's orders each time when this account has taken all along.
+// Each time when an account takes all along, that is noted among the guest's orders. Their server keeps
+// these, so a phone that was put back from a backup knows it as well.
 constexpr const char* TAKEN_BY = "taken-by-";
 std::string takenBy(const PlayerID& player) {
     return TAKEN_BY + player.network + "-" + md5(player.socialID);
 }
 
-int64_t countOrders(const Json& save, std::string_view beginning) {
-    return std::ranges::count_if(valueOf(save, STORE_ORDERS), [=](const Json& order) {
-        return ObjectUtil::toText(order).starts_with(beginning);
+int64_t timesTaken(const Json& guest, std::string_view by = TAKEN_BY) {
+    return std::ranges::count_if(valueOf(guest, STORE_ORDERS), [=](const Json& order) {
+        return ObjectUtil::toText(order).starts_with(by);
     });
 }
 
@@ -82,7 +83,7 @@ bool SaveBooks::isParcelOnItsWay() {
 bool SaveBooks::give(const std::string& once, const SaveBook::Edit& edit, const PlayerID& player) {
     SaveBook &book = of(player), &account = current();
     const bool hasMoved = book.isGuest() && !account.isGuest() && !isParcelOnItsWay() &&
-                          countOrders(book.save(), takenBy(account.player())) > 0;
+                          timesTaken(book.save(), takenBy(account.player())) > 0;
     if (!hasMoved)
         return book.give(once, edit);
     const auto pack = [&](SaveEditor& guest) {
@@ -111,7 +112,7 @@ void SaveBooks::bringGuestsBelongings() {
         ObjectUtil::integer(valueOf(save, PROFILE), "level") > 1 || !valueOf(save, USER_LEVELS).empty();
     Json guests = _files.loadSave(SaveBook::GUEST);
     // Each time has its number, so that a phone which was put back from a backup brings nothing twice.
-    const int64_t times = countOrders(guests, TAKEN_BY);
+    const int64_t times = timesTaken(guests);
     const std::string number = times > 0 ? "-" + std::to_string(times + 1) : "";
     const std::string once = "guest-" + Machine::current().phone.facts.deviceId + number;
     if (account.isGuest() || hasWon || account.hasGot(once) || isParcelOnItsWay() ||
