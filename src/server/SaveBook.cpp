@@ -110,11 +110,6 @@ bool hasOrder(const Json& save, const std::string& once) {
     return std::ranges::find(orders, Json(once)) != orders.end();
 }
 
-// What another device may have done already. The server must be able to skip it alone.
-bool isDoneOnce(const Json& change) {
-    return change.contains(HEROES) || change.contains(OPEN_CHESTS) || change.contains(WHEEL_PRIZE);
-}
-
 }
 
 SaveBook::SaveBook(OfflineGameModel& files, PlayerID player, const Json& shopItems)
@@ -269,10 +264,10 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
 
 // Else whoever plays without a network would gather an entry with each deed.
 bool SaveBook::joinsLast(const Page& page, const Json& entry, const Json& change) const {
-    if (!entry.empty() || page.entries.empty() || isDoneOnce(change))
+    if (!entry.empty() || page.entries.empty() || saveChange::mayBeSkipped(change))
         return false;
     const Json& last = page.entries.back();
-    return last.contains(UNTOLD) && !last.contains("once") && !isDoneOnce(last["change"]);
+    return last.contains(UNTOLD) && !last.contains("once") && !saveChange::mayBeSkipped(last["change"]);
 }
 
 bool SaveBook::hasGot(const std::string& once) {

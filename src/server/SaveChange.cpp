@@ -161,7 +161,7 @@ void limitTickets(Json& change, const Json& save, int64_t now) {
 }
 
 // Another device has done what can be done only once: raised a hero, opened a chest, turned the wheel that
-// was paid for, taken its prize.
+// was paid for, taken its prize. `mayBeSkipped` tells for which changes this can be true.
 bool isDoneAlready(const Json& change, const Json& save) {
     for (const Json& hero : valueOf(change, HEROES))
         if (const Json& known = recordOf(valueOf(save, HEROES), "id", hero);
@@ -265,6 +265,11 @@ void postpone(Json& change, int64_t seconds) {
     for (const auto& [kind, end, longest] : TICKETS)
         if (const int64_t known = moment(profile, end); known > 0)
             profile[end] = known + seconds;
+}
+
+bool mayBeSkipped(const Json& change) {
+    return change.contains(HEROES) || change.contains(OPEN_CHESTS) || change.contains(WHEEL_PRIZE) ||
+           integer(change, OWED_SPINS) < 0;
 }
 
 Json together(Json first, const Json& second) {

@@ -18,6 +18,9 @@ Json takeBelongings(Json& save);
 void postpone(Json& change, int64_t seconds);
 // What both have changed, one after the other.
 Json together(Json first, const Json& second);
+// Another device may have done it already, such as opening the same chest, and then a server skips it. So it
+// must not be together with anything else.
+bool mayBeSkipped(const Json& change);
 
 // An entry is one deed that a server may not know yet:
 //     "number"  no other entry or request of any device has it
