@@ -324,6 +324,12 @@ TEST_F(GameServerTest, TheNextLifeComesWhenItWasToCome) {
     ASSERT_FALSE(save().contains("entries"));
     EXPECT_EQ(save()["profile"]["life_time"], next);
     EXPECT_EQ(remote.guest["profile"]["life_time"], next);
+
+    time += 300; // with the next deed the server tells the same life again
+    manager->change([](SaveEditor& save) { save.addCoins(5); });
+    wait(5);
+    ASSERT_FALSE(save().contains("entries"));
+    EXPECT_EQ(save()["profile"]["life_time"], next);
 }
 
 TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
