@@ -21,7 +21,7 @@ GameServerManager::GameServerManager(MobileConfigVO config)
       _device(_transport),
       _session(_transport, _books),
       _guest(_transport, _device, _books),
-      _entries(_session, _books) {
+      _account(_session, _books) {
     auto listen = [this](EventDispatcher& sender, auto event, auto listener) {
         _listeners.push_back(sender.on(event, std::move(listener)));
     };
@@ -34,7 +34,7 @@ GameServerManager::GameServerManager(MobileConfigVO config)
         if (isGuest())
             tellSave();
     });
-    listen(_entries, SYNCHRONIZED, [this] {
+    listen(_account, SYNCHRONIZED, [this] {
         _guest.synchronizeSoon(); // it may have waited for this
         tellSave();
         dispatch(SYNCHRONIZED);
@@ -47,7 +47,7 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
     Log::log(LOG, this, "authorize:", login.network);
     _whilePlaying.reset();
     _win = {};
-    _entries.changePlayer();
+    _account.changePlayer();
     _session.changePlayer(std::move(login));
     const std::string& network = _session.login().network;
     AppConfig::setSocialNetwork(network);
@@ -88,8 +88,8 @@ void GameServerManager::sendRequestToSocialServer(const std::string& method, con
     done(answerFromSave(method, parameters, number));
 }
 
-// Writes a win into the book, and takes out what a lost level had there. The request that tells of a win has
-// the number under which it lies in the book.
+// Writes a win into the book. The request that tells of it has the number under which it lies there. A win
+// that was kept stays, whatever its level's end says, and the server hears of it in an entry then.
 std::string GameServerManager::enterResult(const std::string& method, const Json& parameters) {
     const bool isWin = ObjectUtil::integer(parameters, "complete") == 1;
     if (isWin && !isGuest() && method == "level/end")
@@ -233,7 +233,7 @@ void GameServerManager::internetChanged() {
 }
 
 void GameServerManager::synchronizeSoon() {
-    _entries.synchronizeSoon();
+    _account.synchronizeSoon();
     _guest.synchronizeSoon();
 }
 

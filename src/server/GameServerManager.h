@@ -88,7 +88,7 @@ public:
         _guest.synchronize(std::move(done), rewrite, reset);
     }
     // Sends what the server doesn't know yet.
-    void syncOnline() { _entries.synchronize(); }
+    void syncOnline() { _account.synchronize(); }
 
 protected:
     // What the server would have said, made from the save and changing it.
@@ -120,7 +120,7 @@ private:
     DeviceIntroduction _device;
     ServerSession _session;
     GuestSynchronizer _guest;
-    PlayerSynchronizer _entries;
+    PlayerSynchronizer _account;
     std::string _authorizedNetwork;
     bool _isLoggingIn = false;
     Alive _whilePlaying, _alive;
