@@ -37,7 +37,7 @@ static bool isAnswer(const Json& json) {
            (json.contains("data") || ObjectUtil::isTrue(ObjectUtil::valueOf(json, "error")));
 }
 
-static bool goesAside(std::string_view method) {
+bool GameServerQueue::goesAside(std::string_view method) {
     return method == "payment/pay" || method == "sync" || method == "core/auth/run";
 }
 

@@ -30,6 +30,7 @@ public:
     // `form` is asked once, when the request's turn has come. Without one there is nothing to send any more.
     using Form = std::function<std::optional<HttpValues>()>;
     void send(std::string method, std::string url, Form form, Done done);
+    static bool goesAside(std::string_view method); // so others may be answered before it
     static bool isForAdverts(std::string_view method) { return method == "core/auth/getpaidtype"; }
     bool isBusy() const { return !_requests.empty(); }
     std::vector<std::string> methods() const; // of the request that is under way, and of those behind it

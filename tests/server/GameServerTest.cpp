@@ -54,6 +54,21 @@ TEST_F(GameServerTest, APaymentLeavesWithTheKeyOfTheLoginBeforeIt) {
     EXPECT_EQ(sent["session_key"], "secret");
 }
 
+TEST_F(GameServerTest, APaymentsLateAnswerTakesNothingBack) {
+    TestServer store;
+    store.answer("/pay",
+                 {.body = R"({"data": {"status": "success", "profile": {"coins": 70}}})", .delay = 0.3});
+    configuration["mobile_verify_purchase_url"] = store.address("/pay");
+    open();
+    authorize("fb", "anna");
+    std::string status;
+    manager->verifyPurchase(Json::object(), [&](const Json& answer) { status = answer["data"]["status"]; });
+    manager->change([](SaveEditor& save) { save.addCoins(100); });
+    wait(1);
+    EXPECT_EQ(status, "success");
+    EXPECT_EQ(save()["profile"]["coins"], 170);
+}
+
 TEST_F(GameServerTest, ALostAnswerIsAskedForAgainAndNothingHappensTwice) {
     authorize("fb", "anna");
     remote.breaksOff = 1;
@@ -848,11 +863,11 @@ TEST_F(GameServerTest, WhatAnAnswerDoesNotNameStaysOrFollowsFromTheRequest) {
 
     remote.lie = R"({"data": {"profile": {"level": 5}}})";
     Json told;
-    manager->sendRequestToMobileServer("core/auth/run", {},
+    manager->sendRequestToMobileServer("core/auth/getpaidtype", {},
                                        [&](const Json& answer) { told = answer["data"]; });
     settle();
     EXPECT_EQ(told["profile"], save()["profile"]) << "also where another address has answered";
-    manager->sendRequestToMobileServer("core/auth/run", {},
+    manager->sendRequestToMobileServer("core/auth/getpaidtype", {},
                                        [&](const Json& answer) { told = answer["data"]; });
     authorize("no");
     EXPECT_FALSE(told.contains("profile")) << "it is no longer the player's";
