@@ -3,6 +3,7 @@
 // it comes late, twice or not at all. Guests are players like all others.
 #pragma once
 
+#include "core/config/Device.h"
 #include "server/OfflineGameModel.h"
 #include "server/Timestamp.h"
 #include "server/offline/SaveEditor.h"
@@ -11,14 +12,14 @@
 
 // One account on this device: a network's player, or the guest.
 struct PlayerID {
-    std::string network = "no", socialID;
+    std::string network = SocialNetwork::NO, socialID;
 
     auto operator<=>(const PlayerID&) const = default;
 };
 
 class SaveBook {
 public:
-    static constexpr const char* GUEST = "no";
+    static constexpr const char* GUEST = SocialNetwork::NO; // whose save has this name, too
 
     using Edit = std::function<void(SaveEditor&)>;
 
