@@ -194,10 +194,8 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
     auto answered = [=, this, player = _session.playerCount()](const Json* answer) {
         const bool isHere = player == _session.playerCount();
         Json response = answer ? *answer : Json{{"error", isHere ? "Server Response Empty" : ANOTHER_PLAYER}};
-        // It may tell a part of the player's profile, or one that is another's or older than what is known.
-        if (!isGuest() && isHere && !GameServerQueue::goesAside(method))
-            response = _session.take(std::move(response));
-        else if (ServerSession::hasData(response))
+        // Others may have overtaken it: a save in it may be another player's, or older than what is known.
+        if (ServerSession::hasData(response))
             saveSections::eraseKept(response["data"]);
         if (done)
             done(response);

@@ -8,6 +8,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
 #include <cmath>
 
 // Whoever is told or asked may throw. That must not keep the next request waiting for ever.
@@ -37,8 +38,9 @@ static bool isAnswer(const Json& json) {
            (json.contains("data") || ObjectUtil::isTrue(ObjectUtil::valueOf(json, "error")));
 }
 
-bool GameServerQueue::goesAside(std::string_view method) {
-    return method == "payment/pay" || method == "sync" || method == "core/auth/run";
+static bool goesAside(std::string_view method) {
+    constexpr std::string_view ASIDE[] = {"payment/pay", "sync", "core/auth/run", "core/auth/getpaidtype"};
+    return std::ranges::count(ASIDE, method) > 0;
 }
 
 GameServerQueue::GameServerQueue(double timeout, bool isAside) : _timeout(timeout) {
@@ -54,11 +56,7 @@ GameServerQueue::~GameServerQueue() {
 }
 
 void GameServerQueue::send(std::string method, std::string url, Form form, Done done) {
-    auto place = _requests.end();
-    if (!_requests.empty() && !isForAdverts(method))
-        while (std::prev(place) != _requests.begin() && isForAdverts(std::prev(place)->method))
-            --place;
-    _requests.insert(place, {std::move(method), std::move(url), std::move(form), std::move(done)});
+    _requests.push_back({std::move(method), std::move(url), std::move(form), std::move(done)});
     if (_requests.size() == 1)
         begin();
 }

@@ -1,11 +1,11 @@
-// Requests to the game server, one after the other in their order; only what adverts ask lets all others
-// pass. One whose connection broke is sent once more, with the same number, by which the server knows it
-// again. What fails after that puts the game offline. An answer that took too long counts as lost: it may
-// drip for ever, or have waited in a phone that slept, and what it says was true then.
+// Requests to the game server, one after the other in their order. One whose connection broke is sent once
+// more, with the same number, by which the server knows it again. What fails after that puts the game
+// offline. An answer that took too long counts as lost: it may drip for ever, or have waited in a phone that
+// slept, and what it says was true then.
 //
-// Payments, a guest's save and what a device is told once in each run may have servers of their own. They
-// leave in their turn, with the key of a login before them, and then go aside: nobody waits for their
-// answers, and silence there doesn't mean that the game is offline.
+// Payments, a guest's save and what is asked for the device and its adverts may have servers of their own.
+// These requests leave in their turn, with the key of a login before them, and then go aside: nobody waits
+// for their answers, and silence there doesn't mean that the game is offline.
 #pragma once
 
 #include "core/net/URLRequester.h"
@@ -30,8 +30,6 @@ public:
     // `form` is asked once, when the request's turn has come. Without one there is nothing to send any more.
     using Form = std::function<std::optional<HttpValues>()>;
     void send(std::string method, std::string url, Form form, Done done);
-    static bool goesAside(std::string_view method); // so others may be answered before it
-    static bool isForAdverts(std::string_view method) { return method == "core/auth/getpaidtype"; }
     bool isBusy() const { return !_requests.empty(); }
     std::vector<std::string> methods() const; // of the request that is under way, and of those behind it
     // How long the request took whose answer is being told, in milliseconds.

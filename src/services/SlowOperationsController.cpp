@@ -170,9 +170,9 @@ bool SlowOperationsController::isAnswerAwaited() const {
     });
 }
 
-// Nothing interrupts a level, a guest waits for no server, and nobody for an advert.
+// Nothing interrupts a level, and a guest waits for no server.
 void SlowOperationsController::showLongWait(const std::string& method) {
-    if (!_mobile.gameServerManager().isGuest() && !GameServerQueue::isForAdverts(method) &&
+    if (!_mobile.gameServerManager().isGuest() &&
         isOnScreen<Start, Lobby, Home, EventLocation>(_systemManager))
         _longWaitSpinner = _systemManager.spinnerManager()->showInternetLoading(method);
 }

@@ -541,19 +541,6 @@ TEST_F(GameServerTest, AnswersComeInOrderAndNotToTheDead) {
     EXPECT_EQ(story, "start end top ");
 }
 
-TEST_F(GameServerTest, AdvertsLetThePlayerPass) {
-    authorize("fb", "anna");
-    remote.methods.clear();
-    server->apiRequest("auth/getprofile", {}, nullptr);
-    for (int adverts = 0; adverts < 2; ++adverts)
-        server->mobileApiRequest("core/auth/getpaidtype", {}, nullptr);
-    for (const char* method : {"level/start", "level/end"})
-        server->apiRequest(method, {{"id", 5}, {"complete", 0}}, nullptr);
-    settle();
-    EXPECT_EQ(remote.methods, (std::vector<std::string>{"auth/getprofile", "level/start", "level/end",
-                                                        "core/auth/getpaidtype", "core/auth/getpaidtype"}));
-}
-
 TEST_F(GameServerTest, ALoginDoesNotWaitForQuestionsOfWhoeverPlayedBefore) {
     authorize("fb", "anna");
     remote.methods.clear();
@@ -567,14 +554,16 @@ TEST_F(GameServerTest, ALoginDoesNotWaitForQuestionsOfWhoeverPlayedBefore) {
     EXPECT_EQ(errors, std::vector<std::string>(3, "another player has come"));
 }
 
-TEST_F(GameServerTest, ALoginDoesNotWaitForTheGuestsServer) {
+TEST_F(GameServerTest, ALoginDoesNotWaitForTheServerThatAllPhonesShare) {
     TestServer silent;
-    silent.answer("/phone/sync", {.body = std::string(5000, ' '), .length = 500});
+    for (const char* method : {"sync", "core/auth/run", "core/auth/getpaidtype"})
+        silent.answer(std::string("/phone/") + method, {.body = std::string(5000, ' '), .length = 500});
     configuration["mobile_api_url"] = silent.address("/phone/{method}");
     open();
     authorize("no");
+    server->mobileApiRequest("core/auth/getpaidtype", {});
     manager->synchronize();
-    clock.advance(0); // it is on its way
+    clock.advance(0); // they are on their way
     Json told;
     manager->authorize("fb", "anna", [&](const Json& answer) { told = answer; });
     for (int step = 0; step < 50; ++step) {
@@ -861,16 +850,14 @@ TEST_F(GameServerTest, WhatAnAnswerDoesNotNameStaysOrFollowsFromTheRequest) {
           {{"owed_spins", 0}});
     check("wheel-fortune/takeprize", {}, "{}", {{"profile", {{"coins", 180}}}});
 
-    remote.lie = R"({"data": {"profile": {"level": 5}}})";
+    const Json known = save()["profile"];
+    remote.lie = R"({"data": {"profile": {"level": 1}, "paid_type": 1}})";
     Json told;
     manager->sendRequestToMobileServer("core/auth/getpaidtype", {},
                                        [&](const Json& answer) { told = answer["data"]; });
     settle();
-    EXPECT_EQ(told["profile"], save()["profile"]) << "also where another address has answered";
-    manager->sendRequestToMobileServer("core/auth/getpaidtype", {},
-                                       [&](const Json& answer) { told = answer["data"]; });
-    authorize("no");
-    EXPECT_FALSE(told.contains("profile")) << "it is no longer the player's";
+    EXPECT_EQ(told, Json({{"paid_type", 1}})) << "others may have overtaken the answer of another address";
+    EXPECT_EQ(save()["profile"], known);
 }
 
 // It is busy, or has never told its time; what it refuses it says.

@@ -22,6 +22,8 @@
 Promotion::Promotion(SystemManager& systemManager) : _systemManager(systemManager) {
     auto& phone = *systemManager.getController<MobileController>();
     const auto start = [this] {
+        _offersAttempts.forget();
+        _bannerAttempts.forget();
         startOffers();
         startBanner();
     };
@@ -43,7 +45,7 @@ void Promotion::startBanner() {
              "inGameBannerInit - day_in :: timeSinceRegistrationSec =", me.timeSinceRegistrationSec(),
              "day_in =", facts.daysInGame, "player's country:", me.country(),
              "configured country:", facts.country);
-    askAudience("inGameInit", [this](const PromotionAudience& audience) {
+    askAudience("inGameInit", _bannerAttempts, [this](const PromotionAudience& audience) {
         if (AppConfig::inGameURL().empty())
             return Log::log(LOG, this, "inGameBannerInit :: inGameUrl is not setup, skip init..");
         _systemManager.getModel<InGameBanner>()->init(AppConfig::inGameURL(), audience);
@@ -55,20 +57,28 @@ void Promotion::startOffers() {
     const std::string userId = helper.getUserId(), phoneId = helper.getUserId(true);
     if (userId.empty())
         return Log::log(LOG, this, "offersInit - abort, userID is null (no offer for guest w/o GC)");
-    askAudience("offerInit", [=, this](const PromotionAudience& audience) {
+    askAudience("offerInit", _offersAttempts, [=, this](const PromotionAudience& audience) {
         _systemManager.getModel<Offers>()->init(
             {AppConfig::offerURL(), AppConfig::offerAppID(), userId, phoneId, audience});
     });
 }
 
-void Promotion::askAudience(const char* who, std::function<void(const PromotionAudience&)> known) {
+void Promotion::askAudience(const char* who, Attempts& attempts,
+                            std::function<void(const PromotionAudience&)> known) {
     constexpr const char* METHOD = "core/auth/getpaidtype";
-    if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable())
-        return; // without a connection there are no adverts either
+    if (URLConfig::mobileAPIURL().empty())
+        return;
+    auto askAgain = [=, this, &attempts] {
+        attempts.again([=, this, &attempts] { askAudience(who, attempts, known); });
+    };
+    if (!InternetChecker::isInternetAvailable())
+        return askAgain(); // without a connection there are no adverts either
     const Json question = paidTypeQuestion();
     Log::log(LOG, this, who, METHOD, question);
     auto& server = *_systemManager.getController<ServerConnection>();
-    auto answered = _alive.guard([this, who, known = std::move(known)](const ServerAnswer& answer) {
+    auto answered = _alive.guard([this, who, known, askAgain](const ServerAnswer& answer) {
+        if (!answer.ok())
+            askAgain();
         const JsonReader data(answer.data, METHOD);
         const int paidType = data.integer("paid_type", 0);
         if (!answer.ok() || !data.ok())

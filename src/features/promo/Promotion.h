@@ -2,6 +2,7 @@
 // hands that to the banner and to the offers.
 #pragma once
 
+#include "core/net/Attempts.h"
 #include "features/promo/PromotionAudience.h"
 #include "platform/basics/Event.h"
 
@@ -23,12 +24,14 @@ private:
     void startBanner();
     void startOffers();
     // `known` is not called unless the game server names the paid type; `who` then stands in the error line.
-    void askAudience(const char* who, std::function<void(const PromotionAudience&)> known);
+    void askAudience(const char* who, Attempts& attempts,
+                     std::function<void(const PromotionAudience&)> known);
     Json paidTypeQuestion() const;
     PromotionAudience audience(int paidType) const;
 
     SystemManager& _systemManager;
     bool _isAudienceKnown = false; // since the last login
+    Attempts _bannerAttempts{3}, _offersAttempts{3};
     Listener _loginListener, _internetListener;
     Alive _alive;
 };

@@ -213,7 +213,8 @@ TEST(Buyers, DoNotWaitForTheServerOfTheGuestWhoHasPlayedBefore) {
     TemporaryFolder folder;
     Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 1000});
     robot.logOut();
-    robot.spoil("sync", {Fault::SILENT});
+    for (const char* method : {"sync", "core/auth/run", "core/auth/getpaidtype"})
+        robot.spoil(method, {Fault::SILENT});
     robot.server().give("present", [](SaveEditor& save) { save.addCoins(5); });
     robot.logInAgain();
     int lost = 0;
