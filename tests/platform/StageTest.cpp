@@ -266,6 +266,30 @@ TEST(Stage, ABackKeyThatIsHeldCountsOnce) {
     EXPECT_THAT(heard, ElementsAre(SDLK_ESCAPE, SDLK_BACKSPACE, SDLK_BACKSPACE, SDLK_BACKSPACE));
 }
 
+// A slow phone draws ten pictures a second, and a finger crosses several gems between two of them.
+TEST(Stage, ALineDrawnWithinOneFrameIsHeardAllAlongItsWay) {
+    constexpr int STEPS = 200, CELL = 40;
+    StageForTests stage(9 * CELL, 16 * CELL);
+    std::vector<float> heard;
+    const Listener listener = stage->on(DisplayObject::TOUCH, [&](const Touch& touch) {
+        if (touch.phase == TouchPhase::MOVED)
+            heard.push_back(touch.global.x);
+    });
+    SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
+    SDL_PushEvent(&press);
+    for (int step = 1; step <= STEPS; ++step) {
+        SDL_Event event{.motion = {.type = SDL_MOUSEMOTION, .x = step}};
+        SDL_PushEvent(&event);
+    }
+    stage->runFrame();
+    ASSERT_FALSE(heard.empty());
+    EXPECT_FLOAT_EQ(heard.back(), STEPS);
+    EXPECT_LT(heard.size(), STEPS / 4) << "small moves count as one";
+    float before = 0;
+    for (const float place : heard)
+        EXPECT_LT(place - std::exchange(before, place), CELL / 2) << "at " << place;
+}
+
 TEST(Stage, KeysCanBeConsumed) {
     StageForTests stage;
     std::vector<std::string> words;

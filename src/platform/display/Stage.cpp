@@ -258,10 +258,12 @@ void Stage::quit() {
 }
 
 void Stage::pollInput() {
-    // Many small moves of one finger between two frames count as one.
+    // Small moves of one finger between two frames count as one. A long way is told step by step, so that a
+    // line over gems misses none of them, however few pictures a slow phone shows.
+    const float longestStep = 0.01f * std::hypot(stageWidth(), stageHeight());
     struct Move {
         int finger = 0;
-        Point place;
+        Point start, place;
         bool waits = false;
     } move;
     auto tellMove = [&] {
@@ -273,11 +275,11 @@ void Stage::pollInput() {
         const bool mouse = event.type == SDL_MOUSEMOTION, finger = event.type == SDL_FINGERMOTION;
         if (mouse || finger) {
             int id = mouse ? Fingers::MOUSE : _window->fingerNumber(event.tfinger.fingerId);
-            if (id != move.finger)
-                tellMove();
             Point place = mouse ? _window->point(event.motion.x, event.motion.y)
                                 : Point{event.tfinger.x * stageWidth(), event.tfinger.y * stageHeight()};
-            move = {id, place, true};
+            if (id != move.finger || (place - move.start).length() > longestStep)
+                tellMove();
+            move = {id, move.waits ? move.start : place, place, true};
             continue;
         }
         tellMove();
