@@ -1,5 +1,6 @@
 #include "map/DragAndMove.h"
 
+#include "core/config/Device.h"
 #include "framework/layouts/ResizeManager.h"
 #include "platform/display/Stage.h"
 #include "platform/motion/Tween.h"
@@ -49,7 +50,7 @@ void DragAndMove::touched(const Touch& touch) {
         _finger = _oldFinger = touch.global;
         _start = viewObject()->position();
         _grip = touch.global - _start;
-        _pull = _throw = {};
+        _pull = _throw = _flick = {};
     }
     if (_touchID != touch.id)
         return;
@@ -59,6 +60,8 @@ void DragAndMove::touched(const Touch& touch) {
             dispatch(DRAG_MAP);
     } else if (touch.phase == TouchPhase::ENDED) {
         _touchID.reset();
+        const Point way = (_finger - _oldFinger) * leverage();
+        _flick = way.length() > TAP_REACH * Device::qualityCoeff() ? way : Point{};
         dispatch(STOP_DRAG_MAP, viewObject()->position());
     }
 }
@@ -70,13 +73,22 @@ float DragAndMove::leverage() const {
                                                 : 1 / viewObject()->parent()->scaleX());
 }
 
-// The finger's speed is measured in every frame, so a finger that rests before it lifts throws nothing.
+float DragAndMove::dragDistance() const {
+    const Point way = _pull + (_finger - _oldFinger) * leverage();
+    return std::abs(allowed(viewObject()->position() + way).x - _start.x);
+}
+
+// The finger's speed is measured in every frame, so a finger that rests before it lifts throws nothing. On a
+// slow phone a whole flick may lie between two frames.
 void DragAndMove::frame() {
     constexpr float STANDSTILL = 0.01f, SHORTEST_FRAME = 0.5f;
     const auto sixtieths = static_cast<float>(60 * (clock().now() - _lastFrame));
     _lastFrame = clock().now();
     if (sixtieths <= 0)
         return;
+    const Point flick = std::exchange(_flick, {}) * (1 / std::max(sixtieths, SHORTEST_FRAME));
+    if (!_touchID && flick.length() > _throw.length())
+        _throw = flick;
     viewObject()->setPosition(viewObject()->position() + (_touchID ? _pull : _throw * sixtieths));
     if (_touchID) {
         _pull = (_finger - std::exchange(_oldFinger, _finger)) * leverage();
@@ -89,11 +101,14 @@ void DragAndMove::frame() {
         _parallax(viewObject()->position());
 }
 
+Point DragAndMove::allowed(Point wanted) const {
+    return {std::min(std::max(wanted.x, -_furthestOffset), limitContainer.x),
+            std::min(std::max(wanted.y, 0.0f), limitContainer.y)};
+}
+
 void DragAndMove::limitMovingPath() {
-    const Point wanted = viewObject()->position();
-    const Point allowed{std::min(std::max(wanted.x, -_furthestOffset), limitContainer.x),
-                        std::min(std::max(wanted.y, 0.0f), limitContainer.y)};
-    if (allowed.x != wanted.x && !_touchID)
+    const Point wanted = viewObject()->position(), place = allowed(wanted);
+    if (place.x != wanted.x && !_touchID)
         _throw.x = 0;
-    viewObject()->setPosition(allowed);
+    viewObject()->setPosition(place);
 }

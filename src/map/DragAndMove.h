@@ -8,6 +8,7 @@ class DragAndMove : public Component {
 public:
     static constexpr Event<> DRAG_MAP{"drag_map"};
     static constexpr Event<Point> STOP_DRAG_MAP{"stop_drag_map"}; // where the layer is as the finger lifts
+    static constexpr float TAP_REACH = 30; // a finger that pushes the layer no further may have meant a tap
 
     // The lands are wide: the wider they are, the further a finger pushes them. An event's map is not.
     enum class Kind { LANDS, EVENT };
@@ -23,9 +24,8 @@ public:
     void onAppResize(float mapWidth); // in the layer's own measure
 
     float furthestOffset() const { return _furthestOffset; } // to the left, in the layer's own measure
-    float dragDistance() const {
-        return std::abs(viewObject()->x() - _start.x);
-    } // since the finger came down
+    // How far the finger that came down last has pushed the layer, with what the next frames will show of it.
+    float dragDistance() const;
 
     // The maps of the game leave these as they are.
     float friction = 0.95f; // what is left of the speed after a sixtieth of a second
@@ -38,6 +38,7 @@ private:
     void touched(const Touch& touch);
     void frame();
     float leverage() const;
+    Point allowed(Point wanted) const;
     void limitMovingPath();
 
     const Kind _kind;
@@ -47,6 +48,7 @@ private:
     Point _finger, _oldFinger;   // on the stage, now and a frame ago
     Point _start, _grip;         // the layer when the finger came down, and the finger's place on it
     Point _pull;                 // the layer's way in the next frame, while it is held
+    Point _flick;                // its way for what the finger did after the last frame, before it lifted
     Point _throw;                // its way in a sixtieth of a second, once it is let go
     double _lastFrame = 0;
     float _mapWidth = 0, _furthestOffset = 0, _restingOffset = 0;

@@ -59,8 +59,7 @@ void LobbyMap::onAppResize() {
 
 void LobbyMap::dragged() {
     // A finger that moves the map no further still chooses a level.
-    const float tapReach = 30 * Device::qualityCoeff();
-    if (drag().dragDistance() > tapReach)
+    if (drag().dragDistance() > DragAndMove::TAP_REACH * Device::qualityCoeff())
         ignoreTap();
 }
 

@@ -100,6 +100,20 @@ TEST(Map, ADragOpensNoLevelAndAShakyTapDoes) {
     robot.await<EnterLevel>("the player's face offers the level on which it stands");
 }
 
+// On a phone that draws ten pictures a second, the finger has come and gone between two of them.
+TEST(Map, AFlickBetweenTwoFramesThrowsTheMapAndOpensNoLevel) {
+    Traveller robot({.level = 2});
+    robot.openMap();
+    const Point level = robot.placeOf("Point_2"), end = level - Point{150, 0};
+    robot.stage->touch(0, TouchPhase::BEGAN, level);
+    robot.stage->touch(0, TouchPhase::MOVED, end);
+    robot.stage->touch(0, TouchPhase::ENDED, end);
+    robot.step(0.1);
+    robot.stage.wait(3);
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    EXPECT_LT(robot.placeOf("Point_2").x, level.x - 100);
+}
+
 TEST(Map, ArrowsPageThroughTheLands) {
     Traveller robot({.level = 27});
     robot.openMap();
