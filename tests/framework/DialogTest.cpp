@@ -110,6 +110,20 @@ TEST_F(DialogTest, HoweverItClosesItAnswersOnce) {
     }
 }
 
+// While a slow phone draws it for the first time, the player still touches what lay there before.
+TEST_F(DialogTest, OneThatIsThereAllAtOnceIsSeenBeforeItHearsAFinger) {
+    Dialog* dialog = open();
+    while (!dialog->isShowing() || !dialog->viewObject() || !dialog->viewObject()->visible())
+        stage.wait(0.01);
+    stage->step(0.8);
+    stage.tap(part(dialog, "BtnYes"));
+    stage.wait(1);
+    ASSERT_TRUE(dialog->isShown());
+    stage.tap(part(dialog, "BtnYes"));
+    stage.wait(1);
+    EXPECT_THAT(answers, ElementsAre(true));
+}
+
 TEST_F(DialogTest, OneThatIsShownAgainWhileItMovesOutHasItsNewArguments) {
     DialogContainer container;
     container.initialize(systemManager.dialogsLayer());

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/utils/DisplayTreeUtil.h"
 #include "framework/layouts/ResizeManager.h"
+#include "platform/display/Stage.h"
 #include "platform/motion/Skeleton.h"
 #include "resource/ResourceManager.h"
 
@@ -34,7 +35,7 @@ std::string Popup::assetPackName() const {
 }
 
 void Popup::dispose() {
-    _steps.reset();
+    stopMoving();
     if (_state != State::HIDDEN)
         finishShowing();
     GUIComponentExt::dispose();
@@ -70,9 +71,14 @@ void Popup::doShow() {
     load();
 }
 
-void Popup::load() {
+void Popup::stopMoving() {
     _steps.reset();
     _animationListener.stop();
+    _frameListener.stop();
+}
+
+void Popup::load() {
+    stopMoving();
     if (!assetManager()) {
         _loadedFor = viewClassName();
         setAssetManager(resourceManager()->getAssetManagerByPackName(assetPackName(), additionalPackNames(),
@@ -141,8 +147,27 @@ void Popup::comeIn(bool isMoving) {
         return;
     if (!isMoving)
         return completeShow();
-    animate(showAnimationName, isShowTweenEnabled ? animateShowByTweenFun : nullptr,
-            [this] { completeShow(); });
+    _framesSeen.reset();
+    _hasArrived = false;
+    animate(showAnimationName, isShowTweenEnabled ? animateShowByTweenFun : nullptr, [this] {
+        _hasArrived = true;
+        completeSeenShow();
+    });
+    if (Stage* stage = systemManager()->stage(); stage && _state == State::COMING) {
+        _framesSeen = 0;
+        _frameListener = stage->on(Stage::FRAME, [this] {
+            ++*_framesSeen;
+            completeSeenShow();
+        });
+    }
+}
+
+// On a slow phone the whole way in may fall into one long frame. A finger that comes down then means what lay
+// here before, so the popup is seen for a moment before it can be touched.
+void Popup::completeSeenShow() {
+    constexpr int LEAST_FRAMES = 3;
+    if (_hasArrived && _framesSeen.value_or(LEAST_FRAMES) >= LEAST_FRAMES)
+        completeShow();
 }
 
 void Popup::animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete) {
@@ -161,8 +186,7 @@ void Popup::animate(const std::string& move, const Slide::Function& tween, std::
 
 // Also when it is closed on its way in.
 void Popup::completeShow() {
-    _steps.reset();
-    _animationListener.stop();
+    stopMoving();
     setState(State::SHOWN);
     if (viewObject()) {
         clock().removeWithTarget(viewObject().get());
@@ -201,8 +225,7 @@ void Popup::finishHiding() {
 }
 
 void Popup::completeHide(bool force) {
-    _steps.reset();
-    _animationListener.stop();
+    stopMoving();
     finishShowing();
     if (isHideOnHideComplete || force)
         doHidden();
@@ -210,7 +233,7 @@ void Popup::completeHide(bool force) {
 }
 
 void Popup::abandon() {
-    _steps.reset();
+    stopMoving();
     finishShowing();
     doHidden();
 }
@@ -247,8 +270,7 @@ void Popup::beginView() {
 
 // The movement belonged to the old view, so the new one moves in again.
 void Popup::rebuildInPlace() {
-    _steps.reset();
-    _animationListener.stop();
+    stopMoving();
     disposeView();
     checkCreateView();
     if (!viewObject())

@@ -106,12 +106,14 @@ private:
     virtual const SlideSettings& slides() const = 0; // those of its manager
     void setState(State state);
     void finishShowing();
+    void stopMoving();
     void load();
     void build();
     void built();
     void startShow();
     void comeIn(bool isMoving);
     void rebuildInPlace();
+    void completeSeenShow();
     void completeShow();
     void completeHide(bool force);
     void animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete);
@@ -120,8 +122,10 @@ private:
     bool _hasComeIn = false;
     std::string _loadedFor; // the view's name that its packs were taken for
     Alive _steps;           // of the present showing or hiding
-    Listener _animationListener;
-    Hold _rotationHold; // while it moves in or out
+    Listener _animationListener, _frameListener;
+    std::optional<int> _framesSeen; // since it began to move in; none where it comes at once
+    bool _hasArrived = false;       // it stands in its place
+    Hold _rotationHold;             // while it moves in or out
     Alive _showingAlive;
     std::vector<Listener> _showingListeners;
     std::vector<Hold> _showingHolds;
