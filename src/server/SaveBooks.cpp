@@ -141,6 +141,7 @@ void SaveBooks::deliverParcel() {
     Json guest = _files.loadSave(SaveBook::GUEST);
     guest.erase(PARCEL);
     Json arrived = Json::array({parcel});
+    arrived[0]["time"] = this->guest().time();
     arrived[0].erase("change");
     arrived[0].erase("had");
     std::ranges::copy_if(valueOf(guest, ARRIVED), std::back_inserter(arrived),
@@ -150,9 +151,12 @@ void SaveBooks::deliverParcel() {
 }
 
 bool SaveBooks::isMoving() {
+    constexpr int64_t DAY = 86400;
     const Json arrived = valueOf(_files.loadSave(SaveBook::GUEST), ARRIVED);
-    return isParcelOnItsWay() ||
-           std::ranges::any_of(arrived, [this](const Json& parcel) { return isUntold(parcel); });
+    return isParcelOnItsWay() || std::ranges::any_of(arrived, [&](const Json& parcel) {
+               const int64_t since = JsonReader(parcel, PARCEL).longInteger("time", int64_t{0});
+               return isUntold(parcel) && guest().time() < since + DAY;
+           });
 }
 
 bool SaveBooks::isUntold(const Json& parcel) {

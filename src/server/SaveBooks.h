@@ -26,7 +26,7 @@ public:
     // can be spent leaves the guest.
     void bringGuestsBelongings();
     // The guest's server must not hear yet of what has left: until that of the account has it, a lost phone
-    // would take it along.
+    // would take it along. After a day it does, because the account may never play here again.
     bool isMoving();
 
 private:

@@ -315,8 +315,7 @@ void applyUnseen(Json entries, Json& seen, Json& save, int64_t now, int lifeReco
             apply(entry, save, lifeRecover);
         remember(seen, number);
     }
-    save.erase(
-        LIFE_RECOVER); // seconds from then, and the save may be told much later; "life_time" stays true
+    save.erase(LIFE_RECOVER); // seconds from now, and the save may be told much later
 }
 
 void remember(Json& seen, const std::string& number) {

@@ -1181,3 +1181,20 @@ TEST_F(ShortestServerTest, CountsNothingTwiceThatItHeardJustBeforeAKill) {
     EXPECT_EQ(save()["profile"]["life"], lives + 1);
     EXPECT_EQ(save()["profile"]["coins"], 105);
 }
+
+TEST_F(GameServerTest, AGuestsServerHearsAgainOfAGuestWhoHasLeftANewAccountForGood) {
+    authorize("no");
+    win(1);
+    remote.player = NEWCOMER;
+    manager->authorize("fb", "newcomer", [this](const Json&) { unplug(); });
+    wait(2);
+    authorize("no");
+    plugIn();
+    for (const int64_t seconds : {0, 90'000}) {
+        time += seconds;
+        win(2, 1000 + static_cast<int>(seconds));
+        wait(5);
+        EXPECT_EQ(save().contains("entries"), seconds == 0) << "a lost phone would take along what has moved";
+    }
+    EXPECT_EQ(levelsOf(remote.guest), "1:1000 2:91000");
+}
