@@ -23,8 +23,7 @@ void GuestSynchronizer::synchronizeSoon() {
         return;
     constexpr double GATHER_SECONDS = 3;
     auto ended = _alive.guard([this](bool success) {
-        if (success)
-            _attempts.succeeded();
+        success ? _attempts.succeeded() : _attempts.failed();
         if (InternetChecker::isInternetAvailable())
             synchronizeSoon();
     });

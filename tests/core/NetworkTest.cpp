@@ -1,6 +1,7 @@
 // Requests, and whether the game is online.
 #include "core/TestCore.h"
 #include "core/config/ConfigEnterPointLoader.h"
+#include "core/net/Attempts.h"
 #include "core/net/InternetConnectionManager.h"
 #include "core/net/NoInternetAlert.h"
 #include "tools/TestServer.h"
@@ -216,6 +217,21 @@ TEST_F(NetworkTest, TheFirstEnterPointThatNamesAHostWins) {
     EXPECT_EQ(called, 2);
     EXPECT_EQ(nobody.configURL(), "");
     EXPECT_THAT(story, ElementsAre("offline"));
+}
+
+TEST_F(NetworkTest, AServerThatLetsEveryoneWaitIsAskedMoreAndMoreSeldom) {
+    constexpr double SILENCE = 20, HOUR = 3600;
+    Attempts attempts(3);
+    int asked = 0;
+    std::function<void()> ask = [&] {
+        ++asked;
+        clock.call(SILENCE, [&] { attempts.again(ask); });
+    };
+    attempts.make(ask);
+    while (clock.now() < HOUR)
+        clock.advance(1);
+    EXPECT_GT(asked, 10);
+    EXPECT_LT(asked, 25);
 }
 
 TEST_F(NetworkTest, WaitsForSlowOperationsThroughTheirInspectors) {

@@ -24,9 +24,16 @@ void Attempts::make(std::function<void()> attempt) {
 }
 
 void Attempts::again(std::function<void()> attempt) {
-    if (isDue())
-        noteOne();
+    failed();
     make(std::move(attempt));
+}
+
+// A server that says nothing is given up after ten seconds or more, and that was no calm.
+void Attempts::failed() {
+    if (!isDue())
+        return;
+    _pause = std::clamp(2 * _pause, _firstPause, _longestPause);
+    _last = Machine::current().clock.now();
 }
 
 bool Attempts::isDue() const {

@@ -15,6 +15,7 @@ public:
     void make(std::function<void()> attempt);
     void again(std::function<void()> attempt); // after one that has failed, whoever had made it
     void succeeded();                          // the next one need not wait
+    void failed();                             // the next one waits from now on
     void forget();                             // none waits any more, and the next one need not
 
     // For whoever makes them in their own time.
