@@ -43,6 +43,11 @@ static bool goesAside(std::string_view method) {
     return std::ranges::count(ASIDE, method) > 0;
 }
 
+// Whoever has paid waits for the goods, and for what the packs bring besides.
+static bool isForBuyers(std::string_view method) {
+    return method == "payment/pay" || method == "core/auth/run";
+}
+
 GameServerQueue::GameServerQueue(double timeout, bool isAside) : _timeout(timeout) {
     if (isAside)
         return;
@@ -56,7 +61,11 @@ GameServerQueue::~GameServerQueue() {
 }
 
 void GameServerQueue::send(std::string method, std::string url, Form form, Done done) {
-    _requests.push_back({std::move(method), std::move(url), std::move(form), std::move(done)});
+    auto place = _requests.end();
+    if (!_aside && !_requests.empty() && isForBuyers(method))
+        while (std::prev(place) != _requests.begin() && !isForBuyers(std::prev(place)->method))
+            --place;
+    _requests.insert(place, {std::move(method), std::move(url), std::move(form), std::move(done)});
     if (_requests.size() == 1)
         begin();
 }

@@ -4,8 +4,8 @@
 // slept, and what it says was true then.
 //
 // Payments, a guest's save and what is asked for the device and its adverts may have servers of their own.
-// These requests leave in their turn, with the key of a login before them, and then go aside: nobody waits
-// for their answers, and silence there doesn't mean that the game is offline.
+// These requests leave in their turn, with the key of a login before them, and then go aside: no deed waits
+// for their answers, and silence there doesn't mean that the game is offline. Payments pass the others there.
 #pragma once
 
 #include "core/net/URLRequester.h"

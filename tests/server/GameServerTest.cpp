@@ -69,6 +69,22 @@ TEST_F(GameServerTest, APaymentsLateAnswerTakesNothingBack) {
     EXPECT_EQ(save()["profile"]["coins"], 170);
 }
 
+TEST_F(GameServerTest, APaymentPassesWhatNobodyWaitsFor) {
+    configuration["mobile_verify_purchase_url"] = configuration["mobile_api_url"];
+    open();
+    authorize("fb", "anna");
+    for (int adverts = 0; adverts < 3; ++adverts)
+        server->mobileApiRequest("core/auth/getpaidtype", {}, nullptr);
+    manager->verifyPurchase(Json::object(), nullptr);
+    settle();
+    std::vector<std::string> asked;
+    for (const TestRequest& request : remote.requests())
+        asked.push_back(request.values.at("act"));
+    EXPECT_EQ(asked,
+              (std::vector<std::string>{"auth", "core/auth/getpaidtype", "core/auth/run", "payment/pay",
+                                        "core/auth/getpaidtype", "core/auth/getpaidtype"}));
+}
+
 TEST_F(GameServerTest, ALostAnswerIsAskedForAgainAndNothingHappensTwice) {
     authorize("fb", "anna");
     remote.breaksOff = 1;
