@@ -75,8 +75,9 @@ void OfflineGameModel::tellUnreadable() {
         refuse({SAVE_UNREADABLE_TEXT});
 }
 
+// A save that was refused is told of first. The next file that finds no room tells of the disk then.
 void OfflineGameModel::tellFull() {
-    if (!std::exchange(_wasFullTold, true))
+    if (!_refused && !std::exchange(_wasFullTold, true))
         refuse({NO_ROOM_TEXT});
 }
 

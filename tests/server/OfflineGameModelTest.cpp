@@ -41,6 +41,7 @@ TEST_F(OfflineGameModelTest, ADamagedOrForgedSaveGivesWayToTheLastGoodOne) {
 
         saves = open();
         EXPECT_EQ(saves->loadSave("no").value("coins", 0), 10) << harmed;
+        saves->tellFull(); // an update has found no room meanwhile
         ASSERT_TRUE(saves->refused()) << harmed;
         EXPECT_STREQ(saves->refused()->textKey, OfflineGameModel::SAVE_OLDER_TEXT);
 
