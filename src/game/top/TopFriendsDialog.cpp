@@ -24,7 +24,8 @@ void TopFriendsDialog::showStart() {
 }
 
 void TopFriendsDialog::hideStart() {
-    _friends->fade(false);
+    if (_friends) // else it never was seen
+        _friends->fade(false);
 }
 
 // It comes back before whatever else waits: that may lead on to the next level.

@@ -4,6 +4,7 @@
 #include "attic/map/FriendPages.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "map/chests/TreasureChestModel.h"
+#include "services/MobileController.h"
 
 TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
     for (const int level : {9, 20}) { // in the guest's land, and in another
@@ -267,4 +268,15 @@ TEST(MapLogin, WhatTheGuestWasOfferedIsNotForAnAccountThatStandsLower) {
     robot.stage.wait(3);
     EXPECT_FALSE(robot.sees<EnterLevel>());
     EXPECT_EQ(robot.me().level(), 3);
+}
+
+// The session of the last player may end in the instant in which a level is tapped.
+TEST(MapLogin, ALevelThatOpensForNobodyAnyMoreIsClosedBeforeItIsSeen) {
+    Traveller robot({.isLoggedIn = true, .level = 12});
+    robot.openMap();
+    robot.dialogs().show(EnterLevel{12});
+    robot.system().getController<MobileController>()->mobile().socialLogOut();
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.stage.wait(1);
+    EXPECT_FALSE(robot.dialogs().currentDialog());
 }
