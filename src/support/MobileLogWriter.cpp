@@ -48,9 +48,12 @@ void MobileLogWriter::writeBufferToFile() {
 void MobileLogWriter::writeOut() {
     if (_isWriting)
         return;
+    constexpr uint64_t ROOM_FOR_THE_SAVE = 1'000'000; // which matters more
     _isWriting = true;
     _characters = 0;
-    _storage.append(FILE_NAME, std::exchange(_buffer, {}));
+    const std::string lines = std::exchange(_buffer, {});
+    if (_storage.freeSpace() > ROOM_FOR_THE_SAVE)
+        _storage.append(FILE_NAME, lines);
     _isWriting = false;
 }
 
