@@ -6,8 +6,10 @@
 #include <SDL_mixer.h>
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cmath>
 #include <mutex>
+#include <span>
 
 namespace {
 
@@ -19,11 +21,39 @@ constexpr double LONG = 20; // seconds; what lasts longer is decoded while it pl
 // For each channel, the last play that got it.
 std::array<unsigned, CHANNELS + 1> tickets;
 
+// Where a tone is cut off or gets another volume, the wave breaks, and that clicks. So the step is added to
+// what follows there, and fades within a few milliseconds. Two buffers are asked for, because one may be
+// under way already.
+std::atomic<int> buffersToMend;
+
+void mendWave(void* /*unused*/, Uint8* bytes, int size) {
+    constexpr float FADE = 0.995f;              // from one sample to the next
+    static std::array<float, 8> last{}, step{}; // of each loudspeaker
+    static const size_t loudspeakers = [] {
+        int count = 2;
+        Mix_QuerySpec(nullptr, nullptr, &count);
+        return std::min<size_t>(count, last.size());
+    }();
+    const std::span samples(reinterpret_cast<Sint16*>(bytes), size / sizeof(Sint16));
+    if (buffersToMend > 0) {
+        --buffersToMend;
+        for (size_t i = 0; i < loudspeakers; ++i)
+            step[i] = last[i] - samples[i];
+    }
+    for (size_t i = 0; i < samples.size(); ++i) {
+        float &before = last[i % loudspeakers], &rest = step[i % loudspeakers];
+        before = std::clamp(samples[i] + rest, -32768.0f, 32767.0f);
+        samples[i] = static_cast<Sint16>(before);
+        rest = std::abs(rest) < 1 ? 0 : rest * FADE;
+    }
+}
+
 int mixerVolume(float volume) {
     return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
 }
 
 void setChannelVolume(int channel, float volume) {
+    buffersToMend = 2;
     if (channel == MUSIC)
         Mix_VolumeMusic(mixerVolume(volume));
     else
@@ -56,8 +86,10 @@ bool Sound::openLoudspeaker() {
             SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
             opened = tryToOpen();
         }
-        if (opened)
+        if (opened) {
             Mix_AllocateChannels(CHANNELS);
+            Mix_SetPostMix(mendWave, nullptr);
+        }
         return opened;
     }();
     return open;
@@ -137,8 +169,10 @@ void Playback::setVolume(float volume) {
 }
 
 void Playback::stop() {
-    if (heard())
+    if (heard()) {
+        buffersToMend = 2;
         _channel == MUSIC ? Mix_HaltMusic() : Mix_HaltChannel(_channel);
+    }
     _playing = false;
 }
 
