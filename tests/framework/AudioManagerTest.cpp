@@ -166,6 +166,28 @@ TEST(AudioManager, IsSilentInTheBackgroundWithoutChangingTheSetting) {
     EXPECT_EQ(story, "music off music on ");
 }
 
+TEST(AudioManager, BeginsASoundOnceInAFrameThatIsLate) {
+    TestCore core;
+    Preferences::initialize("settings");
+    StageForTests stage(64, 64);
+    const auto pack = std::make_shared<SoundPack>();
+    pack->names = "hit";
+    SystemManager system(stage->clock(), &*stage);
+    system.addManager(std::make_shared<AudioManager>());
+    system.initialize();
+    AudioManager& audio = *system.audioManager();
+    audio.setChannelLimit(AudioManager::SOUND_CHANNEL, 20);
+    const Hold sounds = audio.holdSounds(pack);
+    int heard = 0;
+    for (const double time : {0.01, 0.1, 0.19, 0.21})
+        stage->clock().call(time, [&] { heard += audio.playSound("hit"); });
+
+    stage->step(0.2);
+    EXPECT_EQ(heard, 1);
+    stage->step(0.02);
+    EXPECT_EQ(heard, 2);
+}
+
 TEST(SoundType, IsSilenceOutsideItsTable) {
     for (const auto& [id, row] : {std::pair{-1, "[0:NO_SOUND:]"},
                                   {5, "[5:WINDOW_SHOW:?]"},

@@ -32,12 +32,15 @@ void AudioManager::initialize(SystemManager& systemManager) {
     if (Stage* stage = systemManager.stage()) {
         _activateListener = stage->on(Stage::ACTIVATED, [this] { setEnabled(true); });
         _deactivateListener = stage->on(Stage::DEACTIVATED, [this] { setEnabled(false); });
+        _frameListener =
+            stage->on(Stage::FRAME, [this] { _frameStart = this->systemManager()->clock().now(); });
     }
 }
 
 void AudioManager::dispose() {
     _activateListener.stop();
     _deactivateListener.stop();
+    _frameListener.stop();
     _music.reset();
     for (auto& item : playing())
         silence(*item);
@@ -127,7 +130,7 @@ bool AudioManager::start(const Play& play) {
         channel.items.erase(channel.items.begin());
     }
 
-    auto item = std::make_shared<Item>(Item{play, found});
+    auto item = std::make_shared<Item>(Item{play, found, heardTime()});
     item->playback = sound->play(systemManager()->clock(), play.loops, static_cast<float>(volume));
     item->completeListener = item->playback->on(Playback::COMPLETE, [this, item = item.get()] {
         for (auto& one : playing())
@@ -144,8 +147,13 @@ bool AudioManager::start(const Play& play) {
 bool AudioManager::hasJustBegun(const std::string& name) const {
     auto items = playing();
     return std::any_of(items.begin(), items.end(), [&](const auto& item) {
-        return item->play.name == name && item->playback->position() * 1000 < delayBeforePlayingSameSoundMs;
+        return item->play.name == name && (heardTime() - item->begun) * 1000 < delayBeforePlayingSameSoundMs;
     });
+}
+
+// A late frame makes up for its time in one go, so whatever begins in it is heard at once.
+double AudioManager::heardTime() const {
+    return systemManager()->stage() ? _frameStart : systemManager()->clock().now();
 }
 
 void AudioManager::completed(const std::shared_ptr<Item>& item) {

@@ -96,6 +96,7 @@ private:
     struct Item {
         Play play;
         const AssetSource* source;
+        double begun; // as heardTime
         std::shared_ptr<Playback> playback;
         Listener completeListener;
         std::shared_ptr<Animated> fade;
@@ -118,6 +119,7 @@ private:
     bool start(const Play& play);
     bool enqueue(const Play& play);
     bool hasJustBegun(const std::string& name) const;
+    double heardTime() const;
     void completed(const std::shared_ptr<Item>& item);
     void stop(const std::shared_ptr<Item>& item, double fadeOut);
     void end(const std::shared_ptr<Item>& item);
@@ -137,5 +139,6 @@ private:
     std::optional<Play> _music; // the current one, heard or not
     std::vector<Source> _sources;
     std::map<std::string, Channel, std::less<>> _channels;
-    Listener _activateListener, _deactivateListener;
+    Listener _activateListener, _deactivateListener, _frameListener;
+    double _frameStart = 0;
 };
