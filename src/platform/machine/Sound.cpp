@@ -21,12 +21,22 @@ constexpr double LONG = 20; // seconds; what lasts longer is decoded while it pl
 // For each channel, the last play that got it.
 std::array<unsigned, CHANNELS + 1> tickets;
 
+// The mixer cuts off what is too loud, and that cracks. So it adds up at half the volume, and the peaks of
+// many bombs are bent into what the loudspeaker can do.
+constexpr int HEADROOM = 2;
+
+float withoutPeaks(float sample) {
+    constexpr float UNTOUCHED = 24000, REST = 32767 - UNTOUCHED;
+    const float over = std::abs(sample) - UNTOUCHED;
+    return over <= 0 ? sample : std::copysign(UNTOUCHED + REST * std::tanh(over / REST), sample);
+}
+
 // Where a tone is cut off or gets another volume, the wave breaks, and that clicks. So the step is added to
 // what follows there, and fades within a few milliseconds. Two buffers are asked for, because one may be
 // under way already.
 std::atomic<int> buffersToMend;
 
-void mendWave(void* /*unused*/, Uint8* bytes, int size) {
+void finishMix(void* /*unused*/, Uint8* bytes, int size) {
     constexpr float FADE = 0.995f;              // from one sample to the next
     static std::array<float, 8> last{}, step{}; // of each loudspeaker
     static const size_t loudspeakers = [] {
@@ -38,18 +48,18 @@ void mendWave(void* /*unused*/, Uint8* bytes, int size) {
     if (buffersToMend > 0) {
         --buffersToMend;
         for (size_t i = 0; i < loudspeakers; ++i)
-            step[i] = last[i] - samples[i];
+            step[i] = last[i] - static_cast<float>(samples[i] * HEADROOM);
     }
     for (size_t i = 0; i < samples.size(); ++i) {
         float &before = last[i % loudspeakers], &rest = step[i % loudspeakers];
-        before = std::clamp(samples[i] + rest, -32768.0f, 32767.0f);
-        samples[i] = static_cast<Sint16>(before);
+        before = static_cast<float>(samples[i] * HEADROOM) + rest;
+        samples[i] = static_cast<Sint16>(withoutPeaks(before));
         rest = std::abs(rest) < 1 ? 0 : rest * FADE;
     }
 }
 
 int mixerVolume(float volume) {
-    return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+    return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME / HEADROOM));
 }
 
 void setChannelVolume(int channel, float volume) {
@@ -88,7 +98,7 @@ bool Sound::openLoudspeaker() {
         }
         if (opened) {
             Mix_AllocateChannels(CHANNELS);
-            Mix_SetPostMix(mendWave, nullptr);
+            Mix_SetPostMix(finishMix, nullptr);
         }
         return opened;
     }();
