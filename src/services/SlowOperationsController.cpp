@@ -159,14 +159,16 @@ void SlowOperationsController::longWaitBegan(const std::string& method) {
     });
 }
 
-// An open game asks again what others have done, and for letters. The player goes on meanwhile.
+// An open game asks again what others have done, for letters, for the chests of the map and for the scores of
+// a level that is offered. The player goes on meanwhile.
 bool SlowOperationsController::isAnswerAwaited() const {
     GameServerManager& server = _mobile.gameServerManager();
     DialogManager& dialogs = *_systemManager.dialogManager();
     return std::ranges::any_of(server.queue().methods(), [&](const std::string& method) {
         if (method == "mail/get")
             return dialogs.checkShowing<Mail>() || dialogs.checkShowing<EventMail>();
-        return method != "auth" || !server.isRefreshing();
+        return method != "level/gettop" && method != "resource/getchests" &&
+               (method != "auth" || !server.isRefreshing());
     });
 }
 

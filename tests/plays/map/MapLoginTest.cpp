@@ -164,6 +164,19 @@ TEST(MapLogin, AGuestLogsInBesideALevelsDialogAndMayTryAgain) {
     EXPECT_FALSE(robot.calls("level/gettop").empty());
 }
 
+TEST(MapLogin, NobodyWaitsForTheChestsOrForTheScoresOfALevel) {
+    Traveller robot({.isLoggedIn = true, .level = 9});
+    robot.spoil("resource/getchests", {Fault::SILENT});
+    robot.spoil("level/gettop", {Fault::SILENT});
+    robot.openMap();
+    robot.stage.wait(3);
+    EXPECT_FALSE(Robot::find(*robot.stage, "ConectionPower_1")) << "the map is there";
+    robot.press("Point_9");
+    robot.await<EnterLevel>("the level is offered");
+    robot.stage.wait(3);
+    EXPECT_FALSE(Robot::find(*robot.stage, "ConectionPower_1")) << "nobody waits for the network";
+}
+
 TEST(MapLogin, ALoginThatWaitedForTheDownloadIsOfferedAgainAfterTheNextWin) {
     Traveller robot({.level = 5});
     robot.openMap();
