@@ -126,6 +126,7 @@ void WheelModel::draw(int type) {
 void WheelModel::rolled(const ServerAnswer& answer) {
     if (!answer.ok() || !readPrize(answer.data))
         return rollFailed();
+    _isDrawnHere = answer.isEmulated;
     dispatch(ROLL_WHEEL_SUCCESS);
     if (_state == WheelState::TURNING)
         return;
@@ -152,11 +153,18 @@ bool WheelModel::readPrize(const Json& answer) {
     return true;
 }
 
+// A server whose answer was lost may have drawn another prize. The player gets the one that the wheel shows.
 void WheelModel::takePrize() {
     if (!_prize)
         return;
+    const PrizeItemVO won = *_prize;
     forgetPrize();
-    askForPrize();
+    if (!_isDrawnHere)
+        return askForPrize();
+    _server.gameServerManager().change([&](SaveEditor& save) {
+        save.addPrize(won.type, ObjectUtil::toInteger(won.id), won.count);
+        save.sections()[saveSections::WHEEL_PRIZE] = false;
+    });
 }
 
 void WheelModel::takeOwedPrize() {

@@ -100,7 +100,8 @@ private:
     int _cachedStatus = NO; // how the player may turn the wheel once more instead of taking the prize
     WheelState _state = WheelState::READY;
     Status _status;
-    bool _isTakingPrize = false;        // the server has not answered yet
+    bool _isDrawnHere = false;          // the server hasn't told the prize
+    bool _isTakingPrize = false;        // nor answered whether it is the player's
     std::function<void()> _afterTaking; // the turn that waits for it
     Listener _statusListener, _internetListener;
     Alive _alive;

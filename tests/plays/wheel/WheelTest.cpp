@@ -164,6 +164,23 @@ TEST(Wheel, APrizeThatIsTakenOfflineIsNotGivenAgainByTheServer) {
     EXPECT_EQ(robot.onServer()["save"]["wheel_prize"], false);
 }
 
+TEST(Wheel, GivesWhatItShowsWhateverTheServerHasDrawnMeanwhile) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    const int bows = robot.boosters(1);
+    robot.spoil("wheel-fortune/rollwheel", {.kind = Fault::LOST, .times = 2});
+    turnForMoney(robot);
+    waitForPrize(robot);
+    robot.stage.wait(20); // the game is online again, and hears of the server's prize
+    robot.press("BtnCheck");
+    robot.stage.wait(10);
+    EXPECT_EQ(robot.boosters(1), bows + 1);
+    EXPECT_EQ(robot.me().coins(), 0);
+    const Json save = robot.onServer()["save"];
+    EXPECT_EQ(save["wheel_prize"], false);
+    EXPECT_EQ(save["profile"]["coins"], 0);
+}
+
 TEST(Wheel, APrizeThatIsDrawnWhenTheConnectionReturnsIsNotLost) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
