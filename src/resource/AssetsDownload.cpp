@@ -20,16 +20,12 @@ bool AssetsDownload::isReady(const VersionLoader::Missing& file) const {
 }
 
 // There must be room for the archives, and for the new packs beside the old ones.
-uint64_t AssetsDownload::neededSpace(const Files& files) const {
+bool AssetsDownload::hasRoom(const Files& files) const {
     uint64_t size = 0;
     for (const VersionLoader::Missing& file : files)
         if (!pending.hasArrived(file.filePath()))
             size += file.entry.size;
-    return size * (1 + UnzipHelper::MAX_ZIP_FACTOR);
-}
-
-bool AssetsDownload::hasRoom(const Files& files) const {
-    return FileUtil::hasRoom(neededSpace(files));
+    return FileUtil::hasRoom(size * (1 + UnzipHelper::MAX_ZIP_FACTOR));
 }
 
 void AssetsDownload::download(const Files& files, Done done, Progress progress) {

@@ -22,9 +22,7 @@ public:
     void begin(const VersionRecord& record, const std::string& versionURL);
     bool isReady(const VersionLoader::Missing& file) const; // and unpacked
 
-    // Bytes for what has not arrived yet.
-    uint64_t neededSpace(const Files& files) const;
-    // Whether the phone has them. Where it is too full, the player is told.
+    // For what has not arrived yet. Where the phone is too full, the player is told.
     bool hasRoom(const Files& files) const;
     // The first that can't be had ends the download. The room was looked for before.
     void download(const Files& files, Done done, Progress progress = nullptr);

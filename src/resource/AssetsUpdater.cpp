@@ -91,12 +91,8 @@ void AssetsUpdater::versionChecked(std::optional<VersionRecord> record,
     const Json label = _record->version ? *_record->version : Json("none");
     _download.setTries(loadingInfo().get(STUCK) == label ? 1 : TRIES);
     _download.begin(*_record, _versionURL);
-    const uint64_t space = Machine::current().storage.freeSpace(), needed = _download.neededSpace(_missing);
-    if (space < needed) {
-        Log::error(LOG, this, "there is no room for an update; free:", space, "needed:", needed);
-        FileUtil::diskIsFull();
+    if (!_download.hasRoom(_missing))
         return finish(false);
-    }
     _download.download(
         _missing,
         [this, label](bool success) {
