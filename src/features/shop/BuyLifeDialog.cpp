@@ -142,9 +142,11 @@ void BuyLifeDialog::livesUpdated() {
     PlayerController& players = *getController<PlayerController>();
     const MePlayerModel& player = players.mePlayerModel();
     const bool isFull = player.lifeCount() >= player.maxLifeCount();
-    for (ZButton* button : _buttons)
-        button->setEnabled(!isFull);
-    _ask->setEnabled(!isFull && !hasNoFriendToAsk(players));
+    if (viewObject()) { // the login may end while a turned phone loads the other view
+        for (ZButton* button : _buttons)
+            button->setEnabled(!isFull);
+        _ask->setEnabled(!isFull && !hasNoFriendToAsk(players));
+    }
     if (_awaitsLife && player.hasLife())
         end(Ending::NEW_LIVES);
     else if (_checkAfterLogin && isFull)

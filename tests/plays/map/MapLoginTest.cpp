@@ -58,8 +58,9 @@ TEST(MapLogin, ALandThatTheGuestHadPickedEndsWithTheGuest) {
 
 TEST(MapLogin, AChestThatOnePlayerHasOpenedIsClosedForTheNext) {
     Traveller robot({.level = 22});
-    robot.changeOnServer(
-        [](Json& record) { record["save"]["open_chests"] = {{{"location", 2}, {"timeout", 5000}}}; });
+    robot.changeOnServer([](Json& record) {
+        record["save"]["open_chests"] = {{{"location", 2}, {"timeout", 5000}}};
+    });
     robot.logIn();
     const auto& chests = *robot.system().getModel<TreasureChestModel>();
     EXPECT_TRUE(chests.isChestOpen(2));
@@ -75,8 +76,10 @@ TEST(MapLogin, FriendsAndLettersComeBackWithTheConnection) {
     const auto sees = [&](const char* name) { return Traveller::isSeen(*robot.part(name)); };
     for (const bool isOnline : {true, false, true}) {
         robot.setNetwork(isOnline);
-        robot.until("friends can be invited online", [&] { return sees("BtnAddFriend") == isOnline; }, 20);
-        robot.until("letters can be read online", [&] { return sees("BtnMailInPanel") == isOnline; }, 20);
+        robot.until(
+            "friends can be invited online", [&] { return sees("BtnAddFriend") == isOnline; }, 20);
+        robot.until(
+            "letters can be read online", [&] { return sees("BtnMailInPanel") == isOnline; }, 20);
         if (!isOnline) { // the next map begins without letters
             robot.press("BtnHome");
             robot.arrive<Home>("the home is there");
@@ -281,6 +284,28 @@ TEST(MapLogin, WhatTheGuestWasOfferedIsNotForAnAccountThatStandsLower) {
     robot.stage.wait(3);
     EXPECT_FALSE(robot.sees<EnterLevel>());
     EXPECT_EQ(robot.me().level(), 3);
+}
+
+TEST(MapLogin, ThePlayerComesThoughATurnedPhoneStillBuildsTheDialogOfLives) {
+    Traveller robot({.level = 12});
+    Json save = robot.server().getOfflineSave();
+    save["profile"]["life"] = 0;
+    robot.changeSave(save);
+    robot.openMap();
+    robot.press("Point_12");
+    robot.await<BuyLife>("lives are offered");
+    const Dialog& dialog = *robot.dialogs().currentDialog();
+    bool hasView = true;
+    const Listener login = robot.system().getController<MobileController>()->on(
+        Mobile::MOBILE_AUTHORIZED, [&] { hasView = dialog.viewObject() != nullptr; });
+    robot.spoil("auth", {Fault::SLOW, 1, 1});
+    robot.press("ButtonEnerSocial");
+    robot.until("the server is asked", [&] { return robot.calls("auth").size() == 1; });
+    robot.stage.wait(
+        0.7); // a turned window settles first, and then the dialog has no view for a tenth of a second
+    robot.stage->resizeWindow(768, 1024);
+    robot.until("nobody who has all lives is offered any", [&] { return !robot.dialogs().currentDialog(); });
+    EXPECT_FALSE(hasView);
 }
 
 // The session of the last player may end in the instant in which a level is tapped.
