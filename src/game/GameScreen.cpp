@@ -85,6 +85,10 @@ void GameScreen::beginShowing() {
         dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
     keepForShowing(
         getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
+    keepForShowing(resizeManager()->on(ResizeManager::RESIZE, [this] {
+        if (_background && !viewObject())
+            showBackground();
+    }));
     _isRebuildDue = _isExitDue = false;
 }
 
@@ -122,6 +126,7 @@ static void addHelp(GameFieldModel& board) {
 }
 
 void GameScreen::createGameField() {
+    _board.reset(); // whose end would end the play of the new one
     auto model = getModel<LevelsModel>()->generateGameSessionModel(arguments().level);
     if (!model)
         return;
@@ -195,7 +200,6 @@ void GameScreen::restartGame() {
     if (!viewObject())
         return _board.reset();
     hideGameField();
-    _board.reset();
     createGameField();
     showGameField();
     placeParts();
@@ -245,8 +249,17 @@ void GameScreen::unassignView() {
     _settings->setViewObject(nullptr);
     _controls->setViewObject(nullptr);
     _progressBar.reset();
-    if (isRebuildingView())
-        return;
+    if (!isRebuildingView())
+        endLevel();
+}
+
+// A screen that is left while the turned phone loads has no view any more that would end the level.
+void GameScreen::endShowing() {
+    if (!viewObject())
+        endLevel();
+}
+
+void GameScreen::endLevel() {
     getController<SkillsController>()->endLevel();
     _boardListeners.clear();
     _board.reset();
@@ -345,14 +358,18 @@ static float rowHeight() {
     return (isUpright ? 263 : 188) * Device::qualityCoeff();
 }
 
+static Point screenSize() {
+    const ResizeManager& screen = *SystemManager::getInstance()->resizeManager();
+    return {static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight())};
+}
+
 void GameScreen::placeParts() {
-    const ResizeManager& screen = *resizeManager();
-    const Point size{static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight())};
-    showBackground(size);
+    const Point size = screenSize();
+    showBackground();
     viewObject()->setPosition({std::trunc((size.x - guiView()->size().x) / 2), 0});
     // The rows below the board stay at the lower edge.
     const float margin = 28 * Device::qualityCoeff();
-    const float bottom = size.y / screen.appScale() - margin;
+    const float bottom = size.y / resizeManager()->appScale() - margin;
     for (const char* row : {"Boosters", "SpellPers", "SkillHint", "BtnVideo"})
         part(row).setY(bottom - rowHeight());
     if (!_board || !_board->view())
@@ -390,7 +407,7 @@ void GameScreen::fitBoard() {
     _board->view()->resize({left, top, 2 * (middle - left), row.y() - rowHeight() / 4 - top});
 }
 
-void GameScreen::showBackground(Point size) {
+void GameScreen::showBackground() {
     for (const char* name : {"ImageLandBg", "ImageScreenGameBg"})
         if (!_background && assetManager()->getTexture(name)) {
             _background = assetManager()->getImage(name);
@@ -399,6 +416,7 @@ void GameScreen::showBackground(Point size) {
     if (!_background)
         return;
     viewContainer()->insert(_background, 0);
+    const Point size = screenSize();
     _background->setScale(1);
     _background->setScale(std::max(size.x / _background->width(), size.y / _background->height()));
 }

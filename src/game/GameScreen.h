@@ -36,6 +36,8 @@ private:
     void beginShowing() override;
     void assignView() override;
     void unassignView() override;
+    void endShowing() override;
+    void endLevel();
     void recreateView() override;
     void doWhatIsDue();
     void showStart() override;
@@ -56,7 +58,7 @@ private:
     void followTouches();
     void exit();
 
-    void showBackground(Point size);
+    void showBackground();
     void centreButtons();
     void fitBoard();
 

@@ -19,7 +19,10 @@ void AssetQueue::enqueue(const std::string& file) {
 
 void AssetQueue::read() {
     _fileCount = _readCount = 0;
-    start();
+    if (pretendedSeconds)
+        Machine::current().clock.call(pretendedSeconds(), _alive.guard([this] { start(); }));
+    else
+        start();
 }
 
 void AssetQueue::clear() {

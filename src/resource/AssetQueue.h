@@ -5,6 +5,7 @@
 #include "platform/basics/Event.h"
 
 #include <deque>
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
@@ -36,6 +37,9 @@ public:
     void enqueue(const std::string& file);
     void read(); // all of it, and what is added until it ends
     void clear();
+
+    // A test may pretend that the storage is slow: how many seconds each queue waits for it.
+    static inline std::function<double()> pretendedSeconds;
 
 private:
     void start();

@@ -29,6 +29,7 @@
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "resource/AssetQueue.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "resource/URLUpdater.h"
 #include "server/GameServerManager.h"
@@ -122,6 +123,11 @@ public:
             _backstage->players().change(network == "no" ? machine.phone.facts.deviceId : id, change,
                                          network);
         server().saveOfflineSave(sections, true);
+    }
+    // From now on each pack waits so long for the storage. Until a screen's has come, a turned phone shows
+    // none.
+    static void setStorageSeconds(std::function<double()> seconds) {
+        AssetQueue::pretendedSeconds = std::move(seconds);
     }
     void setNetwork(bool isThere) {
         machine.network.pretend(isThere ? NetworkType::WIFI : NetworkType::NONE);
@@ -262,7 +268,8 @@ public:
 
     bool canMove() {
         const auto* waiting = system().getController<TQSwapGamePlayController>()->swapCommand();
-        return waiting && !waiting->isSwapping();
+        const bool isBoardSeen = level() && level()->board() && level()->board()->view();
+        return isBoardSeen && waiting && !waiting->isSwapping();
     }
 
     void turn(int width, int height) {
@@ -482,6 +489,7 @@ private:
         _frameListener.stop();
         stage->clear();
         _game.reset();
+        setStorageSeconds(nullptr);
         if (!_backstage)
             return;
         _backstage.reset();

@@ -121,7 +121,8 @@ TEST(LevelScreen, ABossThatHealsSaysSoAndFriendsHelpAPlayerWhoIsStuck) {
     robot.until("the boss heals", [&] { return label() != nullptr; });
     robot.look("boss_heals");
     EXPECT_EQ(label()->text(), "Health +7");
-    robot.until("the label has gone", [&] { return !label(); }, 1.1);
+    robot.until(
+        "the label has gone", [&] { return !label(); }, 1.1);
 }
 
 TEST(LevelScreen, OnlyALevelAgainstTimeShowsAStopwatch) {
@@ -249,7 +250,8 @@ TEST(LevelScreen, IsLeftOnlyWhenAMoveThatHasJustBegunIsOver) {
     robot.await<LeaveLevel>();
     robot.stage.wait(1);
     robot.stage->key({.back = true});
-    robot.until("the question is closed", [&] { return !robot.dialogs().currentDialog(); }, 2);
+    robot.until(
+        "the question is closed", [&] { return !robot.dialogs().currentDialog(); }, 2);
     robot.rest();
     EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
 }
@@ -282,6 +284,33 @@ TEST(LevelScreen, BeginsAnewThoughATurnedPhoneStillLoads) {
     EXPECT_EQ(robot.board().count(), Veteran::MOVES);
     robot.play(1);
     EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
+}
+
+TEST(LevelScreen, LeavesNothingBehindThoughATurnedPhoneStillLoads) {
+    Veteran robot;
+    robot.addPractice();
+    for (const bool isPlayedAgain : {false, true}) {
+        robot.begin(Veteran::PRACTICE);
+        const bool isStanding = robot.stage->pixelHeight() > robot.stage->pixelWidth();
+        robot.setStorageSeconds([] { return 3; });
+        robot.stage->resizeWindow(isStanding ? 1024 : 768, isStanding ? 768 : 1024);
+        while (robot.level()->isShown())
+            robot.stage->step(1.0 / 60);
+        if (isPlayedAgain)
+            robot.game().restartGame();
+        robot.game().exitGame();
+        robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
+        EXPECT_FALSE(robot.levels().gameSessionFieldModel());
+        robot.setStorageSeconds(nullptr);
+        robot.dialogs().hideCurrDialogAndRemoveQueue();
+
+        robot.begin(Veteran::PRACTICE);
+        robot.play(1);
+        EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
+        robot.game().exitGame();
+        robot.until("the map is back", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
+        robot.dialogs().hideCurrDialogAndRemoveQueue();
+    }
 }
 
 TEST(LevelScreen, AChainIsPlayedWhenTheFingerLetsGoOrNever) {

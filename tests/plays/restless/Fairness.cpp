@@ -154,13 +154,16 @@ void Fairness::checkHeroes() {
     }
 }
 
-// A level's lesson goes on with its level, whoever plays. The others are for one player.
+// A level's lesson goes on with its level, whoever plays, and ends when the map is there. The others are for
+// one player.
 void Fairness::checkLesson() {
     const CustomTutorial* lesson = _robot.lessons().getCurrentTutorial();
     if (std::exchange(_lesson, lesson) != lesson)
         _pupil = player();
     const bool isOfLevel = lesson && lesson->tutorialLocation() == CustomTutorial::LOCATION_LEVEL;
-    if (!lesson || (isOfLevel == (_robot.level() != nullptr) && (isOfLevel || _pupil == player())))
+    const bool isMapLoading = isOfLevel && !_robot.screens().currentScreen()->isShown();
+    if (!lesson || isMapLoading ||
+        (isOfLevel == (_robot.level() != nullptr) && (isOfLevel || _pupil == player())))
         _lessonFits = now();
     else if (now() - _lessonFits > SETTLING_SECONDS)
         throw std::runtime_error(std::string(lesson->logName()) +

@@ -168,16 +168,18 @@ void RestlessPlayer::makeMove() {
 
 // `arrow` is the way of the hand that the lesson shows; where it has none, something is to be tapped.
 void RestlessPlayer::followLesson(const Json& arrow) {
-    const auto place = [&](const Json& cell) { return _robot.middle({cell[1], cell[0]}); };
-    if (arrow.size() < 2)
-        return tap({"what the lesson shows", arrow.empty() ? _robot.hole() : place(arrow[0])});
+    std::vector<Point> way; // the picture of the board may go on the way
+    for (const Json& cell : arrow)
+        way.push_back(_robot.middle({cell[1], cell[0]}));
+    if (way.size() < 2)
+        return tap({"what the lesson shows", way.empty() ? _robot.hole() : way[0]});
     note("follow the lesson");
-    touch(FIRST_FINGER, TouchPhase::BEGAN, place(arrow.front()));
-    for (const Json& cell : arrow) {
+    touch(FIRST_FINGER, TouchPhase::BEGAN, way.front());
+    for (const Point place : way) {
         wait(0.1);
-        touch(FIRST_FINGER, TouchPhase::MOVED, place(cell));
+        touch(FIRST_FINGER, TouchPhase::MOVED, place);
     }
-    touch(FIRST_FINGER, TouchPhase::ENDED, place(arrow.back()));
+    touch(FIRST_FINGER, TouchPhase::ENDED, way.back());
 }
 
 // A gem that an earlier tap has chosen may take part in the first stroke.
@@ -216,13 +218,14 @@ void RestlessPlayer::loseFinger(Point place) {
         if (cell->gem() && cell->gem()->interactive())
             pearl = cell;
     const int moves = board.count();
+    std::vector<Point> way;
+    if (pearl)
+        for (const CellModel* next : pearl->allNeighbors())
+            way.push_back(_robot.middle(next->position()));
     touch(FIRST_FINGER, TouchPhase::BEGAN, pearl ? _robot.middle(pearl->position()) : place);
     wait(_random.unit() * 0.3);
-    if (pearl)
-        for (const CellModel* next : pearl->allNeighbors()) {
-            place = _robot.middle(next->position());
-            touch(FIRST_FINGER, TouchPhase::MOVED, place);
-        }
+    for (const Point next : way)
+        touch(FIRST_FINGER, TouchPhase::MOVED, place = next);
     touch(FIRST_FINGER, TouchPhase::ENDED, place, true);
     wait(2);
     if (pearl && _robot.level() && board.levelType() != LevelType::TIME && board.count() < moves)

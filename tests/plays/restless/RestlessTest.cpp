@@ -102,6 +102,8 @@ void playRestlessly(int seed, int deeds) {
     const RobotSetup setup = setupOf(seed);
     Robot robot(folder.path, world.begin(folder.path, setup));
     bindSleepingDialogs(robot.dialogs());
+    if (seed % 7 < 3) // some storages are slow, and packs overtake each other there
+        robot.setStorageSeconds([random = Random(seed)]() mutable { return 0.2 + 2.8 * random.unit(); });
     if (setup.level > 5 && seed % 3 != 0 && !world.isOther())
         makeVeteran(robot);
     const bool isShopping =
