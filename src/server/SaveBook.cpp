@@ -18,6 +18,7 @@ namespace {
 
 constexpr const char* KNOWN = "known";             // the server's word, in a save with entries
 constexpr const char* UNTOLD = "untold";           // on an entry that was never in a letter
+constexpr const char* TIMED_IN = "timed_in";       // the run in which the server had told an entry's time
 constexpr const char* LATEST_WINS = "latest_wins"; // which the server has confirmed
 // The sections that deeds change.
 constexpr const char* CHANGING[] = {PROFILE,      USER_LEVELS,  USER_BOOSTERS, HEROES,      COLOR_SKILLS,
@@ -257,6 +258,8 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
         entry["number"] = _run + std::to_string(++_count);
         entry[UNTOLD] = true;
     }
+    if (Timestamp::isTold(_player.network))
+        entry[TIMED_IN] = _run;
     entry.emplace("time", time());
     entry["change"] = std::move(change);
     page.entries.push_back(std::move(entry));
@@ -267,7 +270,10 @@ bool SaveBook::joinsLast(const Page& page, const Json& entry, const Json& change
     if (!entry.empty() || page.entries.empty() || saveChange::mayBeSkipped(change))
         return false;
     const Json& last = page.entries.back();
-    return last.contains(UNTOLD) && !last.contains("once") && !saveChange::mayBeSkipped(last["change"]);
+    const bool isSameClock =
+        ObjectUtil::text(last, TIMED_IN) == (Timestamp::isTold(_player.network) ? _run : "");
+    return isSameClock && last.contains(UNTOLD) && !last.contains("once") &&
+           !saveChange::mayBeSkipped(last["change"]);
 }
 
 bool SaveBook::hasGot(const std::string& once) {
@@ -379,12 +385,17 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
 
 void SaveBook::postponeEntries(int64_t seconds) {
     Page page(save());
-    if (seconds == 0 || page.entries.empty())
-        return;
+    const Json before = page.entries;
     for (Json& entry : page.entries) {
+        const std::string run = ObjectUtil::text(entry, TIMED_IN);
+        if (!run.empty() && run != _run)
+            continue;
         entry["time"] = JsonReader(entry, ENTRIES).longInteger("time") + seconds;
         saveChange::postpone(entry["change"], seconds);
+        entry[TIMED_IN] = _run;
     }
+    if (page.entries == before)
+        return;
     page.putEntriesOnTop(false);
     store(std::move(page), false);
 }
@@ -415,8 +426,10 @@ SaveBook::Letter SaveBook::letter() {
     editor.startRefill();                              // the level that has taken a life may never end
     for (const char* passing : {"time", LIFE_RECOVER}) // a server may keep the save for years
         letter.save.erase(passing);
-    for (const Json& entry : page.entries)
+    for (Json& entry : page.entries) {
         letter.numbers.push_back(numberOf(entry));
+        entry.erase(TIMED_IN);
+    }
     letter.save[ENTRIES] = std::move(page.entries);
     return letter;
 }

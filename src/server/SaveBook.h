@@ -49,7 +49,8 @@ public:
     // `data` then holds, of each section that it names or changes, what the player sees.
     void take(Json& data, const std::vector<std::string>& confirmed = {}, const Edit& deed = nullptr);
 
-    // They were made by a clock that was behind the server's by so many seconds.
+    // The server has told the time, and this run's clock was behind it by so many seconds. An entry of an
+    // earlier run is right where the server had told the time in that run.
     void postponeEntries(int64_t seconds);
 
     // The server has done what this request asked, and the save that it told last counts it.

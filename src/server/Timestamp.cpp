@@ -10,6 +10,7 @@
 #include <limits>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <set>
 
 namespace {
 
@@ -18,6 +19,7 @@ struct DeviceTime {
     int64_t began = DateUtil::now() - DateUtil::uptime();
     std::string network = SaveBook::GUEST;
     std::map<std::string, int64_t> ahead; // of each network's server that was asked for in this run
+    std::set<std::string> told;           // the networks whose servers have told their time in this run
 
     // The time of day at the start of the run, and what has passed since.
     int64_t now() const { return began + DateUtil::uptime(); }
@@ -66,10 +68,20 @@ int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network, in
     const int64_t known = timeOf(network), earliest = seconds * SECOND;
     const int64_t moment = std::clamp(device->now() - aheadOf(network), earliest, earliest + onTheWay);
     device->ahead[network] = device->now() - moment;
+    device->told.insert(network);
     const int64_t moved = timeOf(network) - known;
     const int64_t ahead = DateUtil::now() - moment;
     const Json& difference = knownDifferences().get(network);
     if (!difference.is_number_integer() || std::abs(difference.get<int64_t>() - ahead) > TRIFLE)
         knownDifferences().set(network, ahead);
     return moved;
+}
+
+bool Timestamp::isTold(const std::string& network) {
+    return device->told.contains(network);
+}
+
+void Timestamp::noneTold(const std::string& network) {
+    if (!knownDifferences().get(network).is_number_integer())
+        device->ahead[network] = 0;
 }

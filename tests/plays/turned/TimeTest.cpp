@@ -3,6 +3,7 @@
 
 #include "features/event/EventLocationModel.h"
 #include "map/chests/TreasureChestModel.h"
+#include "server/offline/SaveEditor.h"
 #include "shop/FirstPaidModel.h"
 
 TEST(Sleep, DoesNotStopWhatEndsAtATime) {
@@ -36,6 +37,60 @@ TEST(Sleep, DoesNotStopWhatEndsAtATime) {
         robot.stage.wait(2);
         expectAllAsBefore();
     }
+}
+
+TEST(WrongDate, TakesNothingThatWasBoughtWithoutANetwork) {
+    constexpr int DAY = 86400, MONTH = 30 * DAY;
+    const auto cutOff = [](backstage::Backstage& backstage) {
+        backstage.traffic().spoil("server", {Fault::GONE});
+    };
+    for (const bool isLoggedIn : {true, false})
+        for (const auto& [atFirst, later] : {std::pair{0, 2 * MONTH}, {-2 * MONTH, 0}}) {
+            const TemporaryFolder phone;
+            {
+                Traveller robot(phone, {.isLoggedIn = isLoggedIn, .level = 9, .clockAhead = atFirst});
+                robot.setNetwork(false);
+                robot.server().change([](SaveEditor& save) { save.addVip(30, MONTH); });
+            }
+            { // The next run has a deed of its own before anybody tells it the time.
+                Traveller robot(phone, {.clockAhead = later, .prepare = cutOff});
+                robot.server().change([](SaveEditor& save) { save.addCoins(1); });
+            }
+            Traveller robot(phone, {.clockAhead = later});
+            robot.until("the server has heard of it",
+                        [&] { return !robot.server().getOfflineSave().contains("entries"); });
+            EXPECT_NEAR(Timestamp::secondsUntil(robot.me().vipExpiresTime()), MONTH, 300)
+                << isLoggedIn << " " << atFirst;
+        }
+}
+
+// As short as docs/server.md allows: it keeps the save that it is sent, and never tells the time.
+TEST(WrongDate, OfOneEveningKeepsNoLifeAwayForADay) {
+    constexpr int HOUR = 3600, DAY = 24 * HOUR;
+    Json kept = Json::object();
+    const auto beShort = [&kept](backstage::Backstage& backstage) {
+        backstage.traffic().setManner([&kept](const std::string& method, const Json& values, const auto&) {
+            if (method == "mobile-sync/online")
+                kept = Json::parse(values.at("save").get<std::string>());
+            else if (method != "auth")
+                return backstage::Reply{{{"error", "unknown"}}, 500};
+            return backstage::Reply{{{"data", method == "auth" ? kept : Json::object()}}};
+        });
+    };
+    const TemporaryFolder phone;
+    Traveller(phone, {.isLoggedIn = true, .level = 9, .clockAhead = DAY, .prepare = beShort});
+    {
+        Traveller robot(phone, {.prepare = beShort}); // somebody has put the date right
+        robot.server().change([](SaveEditor& save) {
+            while (save.takeLife()) {
+            }
+            save.startRefill();
+        });
+        robot.stage.wait(20);
+        robot.skipTime(3 * HOUR);
+    }
+    Traveller robot(phone, {.prepare = beShort});
+    EXPECT_EQ(robot.me().lifeCount(), 5);
 }
 
 TEST(Invitation, FromAVictoryComesBackToItBeforeAnythingElseFollows) {
