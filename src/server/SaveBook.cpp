@@ -89,6 +89,10 @@ int livesOf(const Json& save) {
     return ObjectUtil::integer(valueOf(save, PROFILE), "life");
 }
 
+bool isLifeAwaited(const Json& save) {
+    return ObjectUtil::isTrue(valueOf(valueOf(save, PROFILE), "life_time"));
+}
+
 // An answer goes on to its listeners with each section that it names or has changed, as the save has it now.
 void tellChanges(const Json& before, const Json& save, Json& answer) {
     for (const char* section : CHANGING)
@@ -237,7 +241,8 @@ void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, bo
 // What the player sees differs from `before` by one deed.
 void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold) {
     Json change = saveChange::between(before, page.seen);
-    if (change.empty() && !isTold)
+    const bool isRefillNew = !isLifeAwaited(before) && isLifeAwaited(page.seen); // a level was lost
+    if (change.empty() && !isTold && !isRefillNew)
         return;
     if (page.entries.empty())
         copyChanging(before, page.known = Json::object());
@@ -251,8 +256,9 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
             Json without = page.replayed(); // lives that came back between both deeds are no part of them
             editorOf(without).countLives();
             change[PROFILE]["life"] = livesOf(page.seen) - livesOf(without);
-            change[LIFE_RECOVER] = valueOf(page.seen, LIFE_RECOVER); // it may have begun with an earlier deed
         }
+        // The next life may be on its way since an earlier deed.
+        change[LIFE_RECOVER] = ObjectUtil::integer(page.seen, LIFE_RECOVER);
     }
     if (!entry.contains("number")) {
         entry["number"] = _run + std::to_string(++_count);

@@ -188,7 +188,8 @@ TEST_F(GameServerTest, OfTwoDevicesTheLongerTicketCounts) {
 
 TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
     const auto buy = [this](const PlayerID& player) {
-        return manager->give("order", [](SaveEditor& save) { save.addCoins(135); }, player);
+        return manager->give(
+            "order", [](SaveEditor& save) { save.addCoins(135); }, player);
     };
     authorize("fb", "anna");
     const PlayerID anna = manager->player();
@@ -363,6 +364,24 @@ TEST_F(GameServerTest, TheNextLifeComesWhenItWasToCome) {
     EXPECT_EQ(save()["profile"]["life_time"], next);
 }
 
+// The level was begun with a network, which took the life, and lost without one.
+TEST_F(GameServerTest, ALifeThatHasComeBackStays) {
+    authorize("fb", "anna");
+    ask("level/start", {{"id", 5}});
+    InternetChecker::goOfflineUntilGameLoaded();
+    ask("level/end", {{"id", 5}, {"complete", 0}});
+    time += 1000;
+    manager->change([](SaveEditor& save) { save.addCoins(1); });
+    EXPECT_EQ(save()["entries"].size(), 1);
+    time += 600;
+    EXPECT_EQ(ask("auth/getprofile")["profile"]["life"], 5);
+    InternetChecker::goOfflineUntilGameLoaded(false);
+    wait(20);
+    ASSERT_FALSE(save().contains("entries"));
+    EXPECT_EQ(save()["profile"]["life"], 5);
+    EXPECT_EQ(remote.player["profile"]["life_time"], 1'700'001'500);
+}
+
 TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
     remote.keepsLastSave = true;
     remote.guest = {{"profile", {{"level", 9}, {"coins", 300}, {"life", 5}, {"max_life", 5}}},
@@ -529,7 +548,10 @@ TEST_F(GameServerTest, AnErrorElsewhereStopsNoRequest) {
         [&](const Json* answer) { ended += answer == nullptr; });
     remote.breaksOff = 2;
     queue.send(
-        "broken", remote.configuration()["mobile_api_url"], [] { return HttpValues{{"a", "b"}}; },
+        "broken", remote.configuration()["mobile_api_url"],
+        [] {
+            return HttpValues{{"a", "b"}};
+        },
         [&](const Json* answer) { ended += answer == nullptr; });
     for (int step = 0; step < 30; ++step)
         try {
