@@ -18,9 +18,9 @@
 #include <fstream>
 
 extern "C" void __lsan_do_leak_check() __attribute__((weak)); // there only with the sanitizers
-// The search for leaks loses its way in the drivers' thread memory, now and then with a crash.
-extern "C" __attribute__((used)) inline const char* __asan_default_options() {
-    return "intercept_tls_get_addr=0";
+// Some graphics drivers forget a little memory of their own.
+extern "C" __attribute__((used)) inline const char* __lsan_default_suppressions() {
+    return "leak:libgallium";
 }
 
 class StageForTests {

@@ -1,5 +1,6 @@
 #include "Drawing.h"
 
+#include <algorithm>
 #include <cairo.h>
 #include <charconv>
 #include <cmath>

@@ -3,11 +3,12 @@
 #include <gtest/gtest.h>
 
 TEST(Promotion, CountsWholeYears) {
-    constexpr int64_t JUNE_15_2020 = 1592222400;
+    std::tm day{.tm_mday = 15, .tm_mon = 5, .tm_year = 120};
+    const int64_t june152020 = std::mktime(&day); // where the phone is
     const std::pair<const char*, int> ages[] = {{"1990-6-15", 30}, {"1990-6-16", 29}, {"1990-7-1", 29},
                                                 {"", 0},           {"someday", 0},    {"2030-1-1", 0}};
     for (auto [birthday, age] : ages)
-        EXPECT_EQ(PromotionAudience::ageOf(birthday, JUNE_15_2020), age) << birthday;
+        EXPECT_EQ(PromotionAudience::ageOf(birthday, june152020), age) << birthday;
 }
 
 TEST(Promotion, FindsTheGameInTheStore) {
