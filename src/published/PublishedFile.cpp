@@ -87,12 +87,21 @@ void checkPrice(const JsonReader& item) {
         item.refuse("price", "a number of coins");
 }
 
+// Without a duration VIP and endless lives would be over at once.
+void checkDuration(const JsonReader& item) {
+    const std::string name = ObjectUtil::text(item.json(), "name");
+    const bool isForSomeTime = name.starts_with("vip_") || name.starts_with("infinite_life");
+    if (isForSomeTime && ObjectUtil::integer(item.json(), "duration") <= 0)
+        item.refuse("duration", "a number of seconds");
+}
+
 }
 
 std::string findPriceProblem(const Json& shopItems) {
     const JsonReader document(shopItems, "shop_items");
     for (const JsonReader& item : document.list()) {
         const Json& record = item.json();
+        checkDuration(item); // also of what is hidden, which may be a prize
         // Charges of a hero's skill are sold whether they are visible or not.
         if (!ObjectUtil::isTrue(valueOf(record, "visible")) && valueOf(record, "type") != "skills")
             continue;

@@ -29,7 +29,7 @@ public:
     explicit StuffShopModel(SystemManager& systemManager);
 
     // Each kind that the records bring anything of replaces the old list of that kind. Where something on
-    // sale has a price that can't be read, all of them are refused.
+    // sale has a price that can't be read, or VIP lasts no time, all of them are refused.
     void update(const Json& records);
     bool isLoaded() const { return _isLoaded; } // a table has come
 

@@ -42,7 +42,7 @@ TEST(PublishedFile, SaysWhatIsWrongAndWhere) {
         EXPECT_EQ(problemOf(name, content), problem);
 }
 
-TEST(PublishedFile, OfGoodsThatWouldBeFreeByMistakeIsRefused) {
+TEST(PublishedFile, OfGoodsThatWouldBeFreeOrWorthNothingByMistakeIsRefused) {
     const std::pair<const char*, const char*> TABLE[] = {
         {R"({"visible": 1, "price": "29"})", ""},
         {R"({"visible": 1, "price": 29.5})", ""},
@@ -59,6 +59,11 @@ TEST(PublishedFile, OfGoodsThatWouldBeFreeByMistakeIsRefused) {
         {R"({"visible": 1, "price": 29, "sale": {"price": 20}})", ""},
         {R"({"visible": 1, "price": 29, "sale": {"prise": 20}})",
          "sale.price: expected a number, found nothing"},
+        {R"({"name": "vip_30", "visible": 1, "price": 299, "duration": "2592000"})", ""},
+        {R"({"name": "vip_30", "visible": 1, "price": 299, "duratoin": 2592000})",
+         "duration: expected a number of seconds, found nothing"},
+        {R"({"name": "infinite_life_120", "visible": 0, "duration": 0})",
+         "duration: expected a number of seconds, found 0"},
     };
     for (const auto& [item, problem] : TABLE) {
         const std::string expected = *problem ? std::string("shop_items: [0].") + problem : "";

@@ -146,6 +146,7 @@ TEST(LevelScreen, AVipHasMoreMovesButNeverSoManyThatTheyOverflow) {
                                                                                {"type", "service"},
                                                                                {"visible", 1},
                                                                                {"price", 299},
+                                                                               {"duration", 2592000},
                                                                                {"bonus_moves", bonus}}}}});
         robot.practise();
         EXPECT_EQ(robot.board().count(), moves);
