@@ -62,13 +62,17 @@ std::string findPuppetProblem(const std::string& name, const Json& content) {
 // The game refuses all heroes where it can't read a number of one. They go into the save of whoever begins
 // with them, which would never have any.
 std::string findHeroesProblem(const Json& heroes) {
+    constexpr const char* PRESENT = "6"; // the resource that friends send
     for (const Json& record : heroes) {
         const JsonReader hero(record, "hero " + ObjectUtil::text(record, "id"));
         for (const char* key : {"id", "level", "min_level"})
             hero.integer(key, 0);
+        // Where a level costs anything else, the button in the hero's home does nothing. Less than 0 is free.
+        const std::string own = std::to_string(hero.integer("id", 0));
         for (const auto& [level, cost] : hero.object("resources").members())
             for (const auto& [resource, count] : cost.members())
-                count.integer();
+                if (count.integer() < 0 || (resource != own && resource != PRESENT))
+                    count.refuse({}, "0 or more of resource " + own + " or " + PRESENT);
         const JsonReader skills = hero.object("skills");
         skills.integer("passive", 0);
         for (const auto& [id, skill] : skills.object("active").members())
