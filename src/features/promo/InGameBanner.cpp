@@ -34,6 +34,7 @@ void InGameBanner::take(const HttpAnswer& answer) {
     BANNER_LOG.info("(_urlLoader Event.COMPLETE) data:" + toText(secrets::masked(json)) + ";");
     if (!json.empty()) { // A server that has no banner answers with an empty list.
         const JsonReader reader(json, "the banner");
+        reader.acceptLooseNumbers();
         const InGameBannerModel model = _model.updated(reader);
         if (!reader.ok())
             return BANNER_LOG.error("refused:", reader.problem());

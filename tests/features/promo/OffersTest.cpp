@@ -267,7 +267,7 @@ TEST_F(OffersTest, ADefeatIsOverBeforeAnOfferComes) {
 TEST_F(OffersTest, TheBannerComesAsOftenAsItsServerSays) {
     http.answer("/banner", {.body = Json{{"image", http.address("/picture.png")},
                                          {"url", "file:///etc/passwd"},
-                                         {"show_exit", 1}}
+                                         {"show_exit", 1.9}}
                                         .dump()});
     audienceKnown();
     auto& banner = *systemManager.getModel<InGameBanner>();
@@ -298,7 +298,8 @@ TEST_F(OffersTest, TheEndOfTheMapLeadsToTheSisterGameOnceInARun) {
     sister.checkForPromoDialogs(40, 40);
     wait(2);
     ASSERT_TRUE(sees<LocationPromo>());
-    look("sister");
+    constexpr Color STAGE = 0x53396c; // which shows where the picture is transparent
+    stage.expectPicture("promo_sister", {{{424, 405}, STAGE}}, 12);
     press("BtnZaffrin");
     EXPECT_EQ(opened, Lines{"https://sister.game/"});
     sister.checkForPromoDialogs(40, 40);

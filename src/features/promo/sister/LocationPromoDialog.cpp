@@ -17,8 +17,11 @@ void LocationPromoDialog::assignView() {
     // Without a picture of the sister game the cat holds the stage.
     const std::string& picture = sister.firstPromo.imageUrl;
     part("Stage.Cat").setVisible(picture.empty());
-    if (!picture.empty())
-        attach<ImageLoader>("ContainerImage_1").setUrl(picture);
+    if (!picture.empty()) {
+        auto& loader = attach<ImageLoader>("ContainerImage_1");
+        loader.transparent = true;
+        loader.setUrl(picture);
+    }
     part("ContainerImage_1").setTouchable(false);
     DisplayTreeUtil::makeAllContainersTouchable(container("Stage"));
     keep(part("Stage").on(DisplayObject::TOUCH, [this](const Touch& touch) {
