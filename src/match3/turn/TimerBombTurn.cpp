@@ -5,7 +5,7 @@
 #include <algorithm>
 
 static bool isFreeBomb(const BaseGemModel& gem) {
-    return gem.isBomb() && !gem.combinationReserved;
+    return gem.isBomb() && !gem.combinationReserved && !gem.isDestroyed();
 }
 
 TimerBombTurn::TimerBombTurn(GameFieldModel& board)

@@ -305,6 +305,25 @@ TEST(TimerBombs, EndALevelUnlessMoreTimeIsBought) {
     EXPECT_EQ(bomb->timer(), -2);
 }
 
+TEST(TimerBombs, TheLastBlastComesFromABombThatIsStillThere) {
+    Game game(level("G  B R Y O V\n"
+                    "R! R G B Y G\n"
+                    "Y  O B R O B\n"
+                    "O  G Y B R V!",
+                    9, {{.objectiveCount = 1000}}),
+              1, Game::View::NONE, false);
+    game.start();
+    const GemPtr matched = game.board->cells()[6]->gemPtr(), left = game.board->cells()[23]->gemPtr();
+    for (const GemPtr& bomb : {matched, left})
+        bomb->setTimer(1);
+    ASSERT_TRUE(game.swap({0, 2}, {1, 2}));
+    game.run();
+    EXPECT_TRUE(game.told().ends_with("lost "));
+    EXPECT_TRUE(matched->isDestroyed());
+    game.controller.explodeAvailableBomb([] {});
+    EXPECT_EQ(left->timer(), -1);
+}
+
 // A stone may be on its way to its goal while the phone is turned.
 TEST(Turn, WhatWasFlyingHasArrivedOnANewView) {
     Game game(plainLevel(), 1, Game::View::SLOW);
