@@ -107,4 +107,16 @@ TEST_F(Writing, ShowsTheCaretInALongLine) {
     stage.expectPicture("a long line from its start", {{{1, 15}, 0x000000}});
 }
 
+TEST_F(Writing, ShowsTheCaretInALongArabicLine) {
+    std::ifstream stream("/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf", std::ios::binary);
+    ASSERT_TRUE(fonts::registerFace("arabic", Bytes(std::istreambuf_iterator<char>(stream), {})));
+    field->resize(60, 30);
+    field->setText("ددددددددددد");
+    field->focus();
+    stage->insert(std::make_shared<Quad>(400, 200, 0xf3dcae), 0);
+    stage.expectPicture("a long Arabic line", {{{1, 8}, 0x000000}, {{61, 8}, 0xf3dcae}});
+    press(SDLK_HOME);
+    stage.expectPicture("a long Arabic line from its start", {{{1, 8}, 0xf3dcae}, {{59, 8}, 0x000000}});
+}
+
 }

@@ -101,6 +101,29 @@ TEST_F(Words, ACaretFindsItsWayThroughTheLetters) {
     EXPECT_GT(layout.caret(6).y, layout.caret(5).y);
 }
 
+TEST_F(Words, ACaretRunsToTheLeftThroughArabicLetters) {
+    ASSERT_TRUE(fonts::registerFace("arabic", file("/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf")));
+    style.font = "arabic";
+    // The end of the second name is one letter for two characters, and the third has an accent.
+    ASSERT_EQ(layOut("علا", 0, 0).glyphs.size(), 2);
+    for (const auto& [name, places] : {std::pair("علي بابا", std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8}),
+                                       {"علا", {0, 1, 3}},
+                                       {"مَجد", {0, 2, 3, 4}}}) {
+        const TextLayout layout = layOut(name, 0, 0);
+        EXPECT_FLOAT_EQ(layout.caret(0).x, layout.bounds.right());
+        EXPECT_FLOAT_EQ(layout.caret(places.back()).x, layout.bounds.x);
+        for (size_t at = 0; at < places.size(); ++at) {
+            EXPECT_EQ(layout.characterAt(layout.caret(places[at]).center()), places[at]) << name;
+            if (at > 0)
+                EXPECT_LT(layout.caret(places[at]).x, layout.caret(places[at - 1]).x) << name;
+        }
+    }
+    EXPECT_FLOAT_EQ(layOut("علي ", 0, 0).caret(4).x, 0) << "the next name goes on there";
+    const TextLayout mixed = layOut("Ali علي!", 0, 0);
+    EXPECT_EQ(mixed.caret(4).x, mixed.caret(7).x) << "before the Arabic name, and before what follows it";
+    EXPECT_FLOAT_EQ(mixed.caret(8).x, mixed.bounds.right());
+}
+
 TEST_F(Words, BrokenTextIsShownAsFarAsItGoes) {
     EXPECT_EQ(fromUtf8("a\xC3\xA9\xF0\x9F\x98\x80"), U"a\u00E9\U0001F600");
     EXPECT_EQ(fromUtf8("\xC3"), U"\uFFFD");

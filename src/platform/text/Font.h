@@ -18,6 +18,7 @@ struct Letter {
     int character = 0; // its place in the text
     float advance = 0;
     Point offset;
+    bool isLeftward = false; // read from right to left
 };
 
 // What is drawn for one letter, the lowest layer first.

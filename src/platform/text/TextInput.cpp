@@ -183,7 +183,9 @@ void TextInput::refresh() {
     _words->setText(text());
     int end = static_cast<int>(_characters.size());
     Rect caret = _words->caret(_caret);
-    float full = _words->caret(end).x, free = _width - CARET_WIDTH - full;
+    // Spaces at the end take room, too; where the letters run to the left, the end is not on the right.
+    float full = std::max(_words->textBounds().width, _words->caret(end).x);
+    float free = _width - CARET_WIDTH - full;
     // A line that is too long moves as little as the caret needs to be seen.
     float x = free >= 0 ? free * static_cast<float>(style().alignX) / 2
                         : std::clamp(_words->x(), std::max(free, -caret.x),

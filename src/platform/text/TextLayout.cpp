@@ -3,6 +3,7 @@
 #include "platform/basics/Utf8.h"
 
 #include <algorithm>
+#include <limits>
 
 // What is never parted. Lengths are parts of the size.
 struct TextLayout::Word {
@@ -65,13 +66,19 @@ bool isLeftward(char32_t character) {
 // The pen goes to the right, so it has to begin with the last letter of what is read to the left.
 void turnLeftwardParts(std::span<Letter> line, const std::u32string& text) {
     const auto isTurned = [&](const Letter& letter) { return isLeftward(text[letter.character]); };
+    const auto isSpace = [&](const Letter& letter) { return text[letter.character] == ' '; };
     for (auto first = std::ranges::find_if(line, isTurned); first != line.end();) {
         auto end = first;
-        for (auto at = first; at != line.end() && (isTurned(*at) || text[at->character] == ' '); ++at)
+        for (auto at = first; at != line.end() && (isTurned(*at) || isSpace(*at)); ++at)
             if (isTurned(*at))
                 end = at + 1;
+        std::for_each(first, end, [](Letter& letter) { letter.isLeftward = true; });
+        const int last = end[-1].character;
         std::reverse(first, end);
         first = std::find_if(end, line.end(), isTurned);
+        // Spaces at the end belong to the last letter, or the caret would jump to the right until the next.
+        if (std::all_of(end, line.end(), isSpace))
+            std::for_each(end, line.end(), [last](Letter& space) { space.character = last; });
     }
 }
 
@@ -171,6 +178,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, float widt
     _lineHeight = font->lineHeight;
     _capHeight = font->capHeight;
     std::u32string characters = cleaned(text);
+    _endCharacter = static_cast<int>(characters.size());
     std::vector<Letter> letters = shaped(characters, font, style.bold);
     std::vector<Word> words = ::words(characters, letters, style.wrap);
     std::vector<int> starts;
@@ -260,9 +268,23 @@ Rect TextLayout::caret(int character) const {
         return {};
     auto after = std::ranges::upper_bound(lines, character, {}, &Line::firstCharacter);
     const Line& line = after == lines.begin() ? lines.front() : after[-1];
+    // The caret stands before the letter that is read next, or else behind the last one. Where letters run to
+    // the left, accents lie before theirs; they take no room.
+    const auto order = [character](const Glyph& glyph) {
+        const Letter& letter = glyph.letter;
+        const int at = letter.character;
+        return std::pair(at >= character ? at : std::numeric_limits<int>::max() - at,
+                         letter.isLeftward ? -letter.advance : 0);
+    };
     float x = line.x;
-    for (int at = line.firstGlyph; at < line.endGlyph && glyphs[at].letter.character < character; ++at)
-        x += glyphs[at].letter.advance * size;
+    if (line.firstGlyph < line.endGlyph) {
+        const Glyph& nearest = *std::ranges::min_element(glyphs.begin() + line.firstGlyph,
+                                                         glyphs.begin() + line.endGlyph, {}, order);
+        const bool isBehind = nearest.letter.character < character;
+        x = nearest.place.x - nearest.letter.offset.x * size;
+        if (isBehind != nearest.letter.isLeftward)
+            x += nearest.letter.advance * size;
+    }
     float height = _lineHeight * size;
     return {x, line.baseline - (_lineHeight + _capHeight) / 2 * size, 0, height};
 }
@@ -273,15 +295,15 @@ int TextLayout::characterAt(Point place) const {
     auto below = [&](const Line& line) {
         return line.baseline + (_lineHeight - _capHeight) / 2 * size > place.y;
     };
-    auto found = std::ranges::find_if(lines, below);
-    const Line& line = found == lines.end() ? lines.back() : *found;
-    float x = line.x;
-    for (int at = line.firstGlyph; at < line.endGlyph; ++at) {
-        float advance = glyphs[at].letter.advance * size;
-        if (x + advance / 2 > place.x)
-            return glyphs[at].letter.character;
-        x += advance;
-    }
-    return line.firstGlyph < line.endGlyph ? glyphs[line.endGlyph - 1].letter.character + 1
-                                           : line.firstCharacter;
+    auto line = std::ranges::find_if(lines, below);
+    if (line == lines.end())
+        --line;
+    const int last = line + 1 == lines.end() ? _endCharacter : line[1].firstCharacter - 1;
+    const auto distance = [&](int character) { return std::abs(caret(character).x - place.x); };
+    // Where several characters are written as one letter, the caret goes behind them all.
+    int nearest = line->firstCharacter;
+    for (int character = nearest; character <= last; ++character)
+        if (distance(character) <= distance(nearest))
+            nearest = character;
+    return nearest;
 }

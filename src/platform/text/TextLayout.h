@@ -40,4 +40,5 @@ private:
               std::vector<int>& starts) const;
 
     float _lineHeight = 0, _capHeight = 0;
+    int _endCharacter = 0;
 };
