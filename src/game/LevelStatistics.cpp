@@ -67,12 +67,16 @@ void trackMissionStarted(SystemManager& systemManager, int loadingSeconds) {
     Statistics::track(StatisticsEvents::MISSION_STARTED, std::move(facts));
 }
 
-// The life that the level took comes back.
+// The player has had the win since the goals were reached: the life that the level took is back already, and
+// the next level may be open.
 void trackMissionWin(SystemManager& systemManager) {
+    const LevelsModel& levels = *systemManager.getModel<LevelsModel>();
+    const int level = systemManager.getController<PlayerController>()->mePlayerModel().level();
     Json facts = missionFacts(systemManager);
     facts.erase("incompleteTasks");
-    facts["movesRemaining"] = systemManager.getModel<LevelsModel>()->gameSessionFieldModel()->countAfterWin();
-    facts["livesBalance"] = systemManager.getController<PlayerController>()->mePlayerModel().lifeCount() + 1;
+    facts.erase("livesBalance"); // the statistics fill in the lives without those in reserve
+    facts["userLevel"] = level == levels.unlockLevel ? level - 1 : level;
+    facts["movesRemaining"] = levels.gameSessionFieldModel()->countAfterWin();
     Statistics::track(StatisticsEvents::MISSION_COMPLETED, std::move(facts));
 }
 

@@ -4,6 +4,7 @@
 #include "heroes/SkillsController.h"
 #include "plays/map/Traveller.h"
 #include "services/MobileController.h"
+#include "statistics/TrackedEvents.h"
 
 namespace {
 
@@ -115,6 +116,26 @@ TEST(Wins, ShowTheMapAtOnceAndTheWayOfTheLevelThatWasWon) {
         EXPECT_TRUE(robot.standsAt(next) && robot.isInWindow(Traveller::pointName(next)));
         EXPECT_EQ(robot.starsOf(level), 3);
         robot.look("win_" + std::to_string(level));
+        robot.closeDialogs();
+    }
+}
+
+// The save has the win, the life and the next level before the level ends.
+TEST(Wins, AreToldTheStatisticsWithTheLevelAndTheLivesOfTheirPlayer) {
+    TemporaryFolder phone;
+    Winner robot(phone, {.isLoggedIn = true, .level = 19});
+    const auto tracked = TrackedEvents::begin();
+    const int lives = robot.me().lifeCount();
+    for (const auto& [level, userLevel] : {std::pair(19, 19), {19, 20}, {10001, 20}}) {
+        SCOPED_TRACE(level);
+        robot.begin(level);
+        robot.game().keepWin();
+        robot.game().gameWin(1'000'000, 3);
+        const Json& told = tracked->events["EVENT_MISSION_COMPLETED"].back();
+        EXPECT_EQ(told["userLevel"], userLevel);
+        EXPECT_EQ(told["livesBalance"], lives);
+        robot.arrive<Lobby>("the map is there");
+        robot.readDialogs();
         robot.closeDialogs();
     }
 }
