@@ -71,11 +71,11 @@ void trackMissionStarted(SystemManager& systemManager, int loadingSeconds) {
 // the next level may be open.
 void trackMissionWin(SystemManager& systemManager) {
     const LevelsModel& levels = *systemManager.getModel<LevelsModel>();
-    const int level = systemManager.getController<PlayerController>()->mePlayerModel().level();
+    const MePlayerModel& player = systemManager.getController<PlayerController>()->mePlayerModel();
     Json facts = missionFacts(systemManager);
     facts.erase("incompleteTasks");
-    facts.erase("livesBalance"); // the statistics fill in the lives without those in reserve
-    facts["userLevel"] = level == levels.unlockLevel ? level - 1 : level;
+    facts["livesBalance"] = player.lifeCount();
+    facts["userLevel"] = player.level() - (player.level() == levels.unlockLevel ? 1 : 0);
     facts["movesRemaining"] = levels.gameSessionFieldModel()->countAfterWin();
     Statistics::track(StatisticsEvents::MISSION_COMPLETED, std::move(facts));
 }
