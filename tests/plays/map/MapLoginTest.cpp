@@ -249,6 +249,15 @@ TEST(MapLogin, WhatAWinOpensIsToldToAnAccountThatGoesOnWhereTheGuestStands) {
     }
 }
 
+static void playWithoutALife(Traveller& robot) {
+    Json save = robot.server().getOfflineSave();
+    save["profile"]["life"] = 0;
+    robot.changeSave(save);
+    robot.openMap();
+    robot.press("Point_12");
+    robot.await<BuyLife>("lives are offered");
+}
+
 // A guest is offered a level, and then an account plays that stands at level 3.
 TEST(MapLogin, WhatTheGuestWasOfferedIsNotForAnAccountThatStandsLower) {
     const auto lagBehind = [](Robot& robot) {
@@ -260,12 +269,7 @@ TEST(MapLogin, WhatTheGuestWasOfferedIsNotForAnAccountThatStandsLower) {
     {
         Traveller robot({.level = 12});
         lagBehind(robot);
-        Json save = robot.server().getOfflineSave();
-        save["profile"]["life"] = 0;
-        robot.changeSave(save);
-        robot.openMap();
-        robot.press("Point_12");
-        robot.await<BuyLife>("lives are offered");
+        playWithoutALife(robot);
         robot.logIn("ButtonEnerSocial");
         robot.stage.wait(3);
         EXPECT_FALSE(robot.dialogs().currentDialog());
@@ -288,12 +292,7 @@ TEST(MapLogin, WhatTheGuestWasOfferedIsNotForAnAccountThatStandsLower) {
 
 TEST(MapLogin, ThePlayerComesThoughATurnedPhoneStillBuildsTheDialogOfLives) {
     Traveller robot({.level = 12});
-    Json save = robot.server().getOfflineSave();
-    save["profile"]["life"] = 0;
-    robot.changeSave(save);
-    robot.openMap();
-    robot.press("Point_12");
-    robot.await<BuyLife>("lives are offered");
+    playWithoutALife(robot);
     const Dialog& dialog = *robot.dialogs().currentDialog();
     bool hasView = true;
     const Listener login = robot.system().getController<MobileController>()->on(
@@ -301,8 +300,8 @@ TEST(MapLogin, ThePlayerComesThoughATurnedPhoneStillBuildsTheDialogOfLives) {
     robot.spoil("auth", {Fault::SLOW, 1, 1});
     robot.press("ButtonEnerSocial");
     robot.until("the server is asked", [&] { return robot.calls("auth").size() == 1; });
-    robot.stage.wait(
-        0.7); // a turned window settles first, and then the dialog has no view for a tenth of a second
+    // A turned window settles for a quarter of a second. Then the dialog has no view for a tenth of one.
+    robot.stage.wait(0.7);
     robot.stage->resizeWindow(768, 1024);
     robot.until("nobody who has all lives is offered any", [&] { return !robot.dialogs().currentDialog(); });
     EXPECT_FALSE(hasView);
