@@ -124,6 +124,14 @@ TEST_F(Words, ACaretRunsToTheLeftThroughArabicLetters) {
     EXPECT_FLOAT_EQ(mixed.caret(8).x, mixed.bounds.right());
 }
 
+// Such as a flag, a joined face, or a Thai vowel that is written as two.
+TEST_F(Words, ACaretStandsBehindASignOfSeveralLetters) {
+    for (const char* name : {"Mia \U0001F1E9\U0001F1EA", "\U0001F468\u200D\U0001F469", "\u0E2A\u0E33"}) {
+        const TextLayout layout = layOut(name, 0, 0);
+        EXPECT_FLOAT_EQ(layout.caret(static_cast<int>(fromUtf8(name).size())).x, layout.bounds.right()) << name;
+    }
+}
+
 TEST_F(Words, BrokenTextIsShownAsFarAsItGoes) {
     EXPECT_EQ(fromUtf8("a\xC3\xA9\xF0\x9F\x98\x80"), U"a\u00E9\U0001F600");
     EXPECT_EQ(fromUtf8("\xC3"), U"\uFFFD");

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double BLINK = 0.5;
-constexpr float CARET_WIDTH = 2;
+constexpr float CARET_WIDTH = 3;
 constexpr Color SELECTION = 0x8fb8ff;
 
 // The one that has the keyboard.
@@ -184,7 +184,7 @@ void TextInput::refresh() {
     int end = static_cast<int>(_characters.size());
     Rect caret = _words->caret(_caret);
     // Spaces at the end take room, too; where the letters run to the left, the end is not on the right.
-    float full = std::max(_words->textBounds().width, _words->caret(end).x);
+    float full = std::max({_words->textBounds().width, _words->caret(end).x, caret.x});
     float free = _width - CARET_WIDTH - full;
     // A line that is too long moves as little as the caret needs to be seen.
     float x = free >= 0 ? free * static_cast<float>(style().alignX) / 2

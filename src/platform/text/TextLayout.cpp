@@ -3,7 +3,6 @@
 #include "platform/basics/Utf8.h"
 
 #include <algorithm>
-#include <limits>
 
 // What is never parted. Lengths are parts of the size.
 struct TextLayout::Word {
@@ -73,12 +72,11 @@ void turnLeftwardParts(std::span<Letter> line, const std::u32string& text) {
             if (isTurned(*at))
                 end = at + 1;
         std::for_each(first, end, [](Letter& letter) { letter.isLeftward = true; });
-        const int last = end[-1].character;
         std::reverse(first, end);
         first = std::find_if(end, line.end(), isTurned);
-        // Spaces at the end belong to the last letter, or the caret would jump to the right until the next.
+        // The caret never stands at spaces at the end, or it would jump to the right until the next letter.
         if (std::all_of(end, line.end(), isSpace))
-            std::for_each(end, line.end(), [last](Letter& space) { space.character = last; });
+            std::for_each(end, line.end(), [](Letter& space) { space.character = -1; });
     }
 }
 
@@ -268,22 +266,20 @@ Rect TextLayout::caret(int character) const {
         return {};
     auto after = std::ranges::upper_bound(lines, character, {}, &Line::firstCharacter);
     const Line& line = after == lines.begin() ? lines.front() : after[-1];
-    // The caret stands before the letter that is read next, or else behind the last one. Where letters run to
-    // the left, accents lie before theirs; they take no room.
-    const auto order = [character](const Glyph& glyph) {
-        const Letter& letter = glyph.letter;
-        const int at = letter.character;
-        return std::pair(at >= character ? at : std::numeric_limits<int>::max() - at,
-                         letter.isLeftward ? -letter.advance : 0);
-    };
+    // The caret stands before the letter that is read next, or else behind the last one. Several glyphs may
+    // make one letter: an accent and what it stands on, or the parts of a flag.
     float x = line.x;
-    if (line.firstGlyph < line.endGlyph) {
-        const Glyph& nearest = *std::ranges::min_element(glyphs.begin() + line.firstGlyph,
-                                                         glyphs.begin() + line.endGlyph, {}, order);
-        const bool isBehind = nearest.letter.character < character;
-        x = nearest.place.x - nearest.letter.offset.x * size;
-        if (isBehind != nearest.letter.isLeftward)
-            x += nearest.letter.advance * size;
+    int nearest = -1;
+    for (int index = line.firstGlyph; index < line.endGlyph; ++index) {
+        const auto& [letter, place] = glyphs[index];
+        const int at = letter.character;
+        const bool isNearer = nearest < character ? at > nearest : at >= character && at < nearest;
+        const bool isAtRight = (at < character) != letter.isLeftward;
+        const float edge = place.x + ((isAtRight ? letter.advance : 0) - letter.offset.x) * size;
+        if (isNearer || (at == nearest && (isAtRight ? edge > x : edge < x)))
+            x = edge;
+        if (isNearer)
+            nearest = at;
     }
     float height = _lineHeight * size;
     return {x, line.baseline - (_lineHeight + _capHeight) / 2 * size, 0, height};

@@ -121,8 +121,7 @@ TEST(LevelScreen, ABossThatHealsSaysSoAndFriendsHelpAPlayerWhoIsStuck) {
     robot.until("the boss heals", [&] { return label() != nullptr; });
     robot.look("boss_heals");
     EXPECT_EQ(label()->text(), "Health +7");
-    robot.until(
-        "the label has gone", [&] { return !label(); }, 1.1);
+    robot.until("the label has gone", [&] { return !label(); }, 1.1);
 }
 
 TEST(LevelScreen, OnlyALevelAgainstTimeShowsAStopwatch) {
@@ -251,8 +250,7 @@ TEST(LevelScreen, IsLeftOnlyWhenAMoveThatHasJustBegunIsOver) {
     robot.await<LeaveLevel>();
     robot.stage.wait(1);
     robot.stage->key({.back = true});
-    robot.until(
-        "the question is closed", [&] { return !robot.dialogs().currentDialog(); }, 2);
+    robot.until("the question is closed", [&] { return !robot.dialogs().currentDialog(); }, 2);
     robot.rest();
     EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
 }
