@@ -252,11 +252,11 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
         entry["number"] = numberOf(last);
         entry[UNTOLD] = true;
         change = saveChange::together(last["change"], change);
-        if (valueOf(change, PROFILE).contains("life")) {
-            Json without = page.replayed(); // lives that came back between both deeds are no part of them
-            editorOf(without).countLives();
-            change[PROFILE]["life"] = livesOf(page.seen) - livesOf(without);
-        }
+        Json without = page.replayed(); // lives that come back by themselves are no part of both deeds
+        editorOf(without).countLives();
+        const int grown = livesOf(page.seen) - livesOf(without);
+        if (grown != 0 || valueOf(change, PROFILE).contains("life"))
+            object(change, PROFILE)["life"] = grown;
         // The next life may be on its way since an earlier deed.
         change[LIFE_RECOVER] = ObjectUtil::integer(page.seen, LIFE_RECOVER);
     }

@@ -136,12 +136,10 @@ Json ServerSession::take(Json response, const std::vector<std::string>& confirme
     }
     saveSections::refuseWrong(data, "the server's answer");
     SaveBook& book = _books.current();
-    if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0) {
+    if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
         book.postponeEntries(Timestamp::setServerTime(time, _login.network, _transport.queue().answerTook()));
-    } else {
-        Timestamp::noneTold(_login.network);
+    else
         data["time"] = book.time(); // by which the save knows that a server has told it
-    }
     noteWhenChestsAreReady(data, book.time());
     book.take(data, confirmed, deed);
     return response;

@@ -59,8 +59,15 @@ void Timestamp::follow(const std::string& network) {
 
 void Timestamp::beginAfter(const std::string& network, int64_t seconds) {
     constexpr int64_t SECOND = 1000;
-    if (const int64_t most = device->now() - seconds * SECOND; aheadOf(network) > most)
-        device->ahead[network] = most;
+    ValueGroup& behind = Machine::current().store.group("clockBehind");
+    const int64_t most = device->now() - seconds * SECOND;
+    if (aheadOf(network) <= most)
+        return behind.remove(network);
+    // Where the clock was behind in the last run, too, time has passed since then as on any other day.
+    const Json& last = behind.get(network);
+    const int64_t ahead = last.is_number_integer() ? std::min(most, last.get<int64_t>()) : most;
+    device->ahead[network] = ahead;
+    behind.set(network, ahead);
 }
 
 int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network, int64_t onTheWay) {
@@ -79,9 +86,4 @@ int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network, in
 
 bool Timestamp::isTold(const std::string& network) {
     return device->told.contains(network);
-}
-
-void Timestamp::noneTold(const std::string& network) {
-    if (!knownDifferences().get(network).is_number_integer())
-        device->ahead[network] = 0;
 }

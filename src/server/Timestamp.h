@@ -23,7 +23,4 @@ public:
     // which its time has moved.
     static int64_t setServerTime(int64_t seconds, const std::string& network, int64_t onTheWay = 0);
     static bool isTold(const std::string& network); // by its server, in this run
-    // The network's server has answered without the time. Where it has never told any, the device's clock
-    // counts, whatever an earlier run has taken for the time.
-    static void noneTold(const std::string& network);
 };

@@ -363,22 +363,24 @@ TEST_F(GameServerTest, TheNextLifeComesWhenItWasToCome) {
     EXPECT_EQ(save()["profile"]["life_time"], next);
 }
 
-// The level was begun with a network, which took the life, and lost without one.
+// The level was begun with a network, which took the life, and lost without one. Later deeds join that entry.
 TEST_F(GameServerTest, ALifeThatHasComeBackStays) {
     authorize("fb", "anna");
-    ask("level/start", {{"id", 5}});
-    InternetChecker::goOfflineUntilGameLoaded();
-    ask("level/end", {{"id", 5}, {"complete", 0}});
-    time += 1000;
-    manager->change([](SaveEditor& save) { save.addCoins(1); });
-    EXPECT_EQ(save()["entries"].size(), 1);
-    time += 600;
-    EXPECT_EQ(ask("auth/getprofile")["profile"]["life"], 5);
-    InternetChecker::goOfflineUntilGameLoaded(false);
-    wait(20);
-    ASSERT_FALSE(save().contains("entries"));
-    EXPECT_EQ(save()["profile"]["life"], 5);
-    EXPECT_EQ(remote.player["profile"]["life_time"], 1'700'001'500);
+    for (const int secondsOfDeed : {1000, 1600}) {
+        ask("level/start", {{"id", 5}});
+        EXPECT_EQ(save()["profile"]["life"], 4);
+        InternetChecker::goOfflineUntilGameLoaded();
+        ask("level/end", {{"id", 5}, {"complete", 0}});
+        time += secondsOfDeed;
+        manager->change([](SaveEditor& save) { save.addCoins(1); });
+        EXPECT_EQ(save()["entries"].size(), 1);
+        time += 1600 - secondsOfDeed;
+        EXPECT_EQ(ask("auth/getprofile")["profile"]["life"], 5);
+        InternetChecker::goOfflineUntilGameLoaded(false);
+        wait(20);
+        ASSERT_FALSE(save().contains("entries"));
+        EXPECT_EQ(save()["profile"]["life"], 5) << secondsOfDeed;
+    }
 }
 
 TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {

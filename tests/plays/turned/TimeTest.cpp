@@ -65,10 +65,8 @@ TEST(WrongDate, TakesNothingThatWasBoughtWithoutANetwork) {
 }
 
 // As short as docs/server.md allows: it keeps the save that it is sent, and never tells the time.
-TEST(WrongDate, OfOneEveningKeepsNoLifeAwayForADay) {
-    constexpr int HOUR = 3600, DAY = 24 * HOUR;
-    Json kept = Json::object();
-    const auto beShort = [&kept](backstage::Backstage& backstage) {
+static std::function<void(backstage::Backstage&)> shortestServer(Json& kept) {
+    return [&kept](backstage::Backstage& backstage) {
         backstage.traffic().setManner([&kept](const std::string& method, const Json& values, const auto&) {
             if (method == "mobile-sync/online")
                 kept = Json::parse(values.at("save").get<std::string>());
@@ -77,20 +75,47 @@ TEST(WrongDate, OfOneEveningKeepsNoLifeAwayForADay) {
             return backstage::Reply{{{"data", method == "auth" ? kept : Json::object()}}};
         });
     };
+}
+
+TEST(WrongDate, OfOneEveningKeepsNoLifeAwayForADay) {
+    constexpr int HOUR = 3600, DAY = 24 * HOUR;
+    Json kept = Json::object();
     const TemporaryFolder phone;
-    Traveller(phone, {.isLoggedIn = true, .level = 9, .clockAhead = DAY, .prepare = beShort});
     {
-        Traveller robot(phone, {.prepare = beShort}); // somebody has put the date right
+        Traveller robot(phone,
+                        {.isLoggedIn = true, .level = 9, .clockAhead = DAY, .prepare = shortestServer(kept)});
         robot.server().change([](SaveEditor& save) {
             while (save.takeLife()) {
             }
             save.startRefill();
         });
         robot.stage.wait(20);
+    }
+    { // Somebody has put the date right.
+        Traveller robot(phone, {.prepare = shortestServer(kept)});
+        robot.stage.wait(20);
         robot.skipTime(3 * HOUR);
     }
-    Traveller robot(phone, {.prepare = beShort});
+    Traveller robot(phone, {.prepare = shortestServer(kept)});
     EXPECT_EQ(robot.me().lifeCount(), 5);
+}
+
+TEST(WrongDate, CostsNoVipWhereTheServerNeverTellsTheTime) {
+    constexpr int DAY = 86400, MONTH = 30 * DAY;
+    for (const int wrongBy : {-MONTH, MONTH}) {
+        Json kept = Json::object();
+        const TemporaryFolder phone;
+        Traveller(phone, {.isLoggedIn = true, .level = 9, .prepare = shortestServer(kept)}).stage.wait(5);
+        {
+            Traveller robot(phone, {.clockAhead = wrongBy, .prepare = shortestServer(kept)});
+            robot.stage.wait(20);
+            robot.server().change([](SaveEditor& save) { save.addVip(30, MONTH); });
+            robot.stage.wait(20);
+        }
+        Traveller robot(phone, {.prepare = shortestServer(kept)});
+        robot.stage.wait(20);
+        EXPECT_NEAR(Timestamp::secondsUntil(robot.me().vipExpiresTime()), MONTH, 300) << wrongBy;
+    }
 }
 
 TEST(Invitation, FromAVictoryComesBackToItBeforeAnythingElseFollows) {
