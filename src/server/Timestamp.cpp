@@ -32,6 +32,11 @@ ValueGroup& knownDifferences() {
     return Machine::current().store.group("serverTime");
 }
 
+// The same for a clock that was behind what the save has counted already, until a server tells the time.
+ValueGroup& guessedDifferences() {
+    return Machine::current().store.group("guessedTime");
+}
+
 int64_t aheadOf(const std::string& network) {
     const auto [ahead, isNew] = device->ahead.try_emplace(network, 0);
     if (const Json& known = knownDifferences().get(network); isNew && known.is_number_integer())
@@ -59,15 +64,14 @@ void Timestamp::follow(const std::string& network) {
 
 void Timestamp::beginAfter(const std::string& network, int64_t seconds) {
     constexpr int64_t SECOND = 1000;
-    ValueGroup& behind = Machine::current().store.group("clockBehind");
     const int64_t most = device->now() - seconds * SECOND;
     if (aheadOf(network) <= most)
-        return behind.remove(network);
+        return guessedDifferences().remove(network);
     // Where the clock was behind in the last run, too, time has passed since then as on any other day.
-    const Json& last = behind.get(network);
+    const Json& last = guessedDifferences().get(network);
     const int64_t ahead = last.is_number_integer() ? std::min(most, last.get<int64_t>()) : most;
     device->ahead[network] = ahead;
-    behind.set(network, ahead);
+    guessedDifferences().set(network, ahead);
 }
 
 int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network, int64_t onTheWay) {
@@ -76,6 +80,7 @@ int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network, in
     const int64_t moment = std::clamp(device->now() - aheadOf(network), earliest, earliest + onTheWay);
     device->ahead[network] = device->now() - moment;
     device->told.insert(network);
+    guessedDifferences().remove(network);
     const int64_t moved = timeOf(network) - known;
     const int64_t ahead = DateUtil::now() - moment;
     const Json& difference = knownDifferences().get(network);
