@@ -32,7 +32,7 @@ ValueGroup& knownDifferences() {
     return Machine::current().store.group("serverTime");
 }
 
-// The same for a clock that was behind what the save has counted already, until a server tells the time.
+// The same where the clock had fallen behind the save's own time, until a server tells the time.
 ValueGroup& guessedDifferences() {
     return Machine::current().store.group("guessedTime");
 }
@@ -63,13 +63,17 @@ void Timestamp::follow(const std::string& network) {
 }
 
 void Timestamp::beginAfter(const std::string& network, int64_t seconds) {
-    constexpr int64_t SECOND = 1000;
+    constexpr int64_t SECOND = 1000, DAY = 86400 * SECOND;
     const int64_t most = device->now() - seconds * SECOND;
-    if (aheadOf(network) <= most)
-        return guessedDifferences().remove(network);
-    // Where the clock was behind in the last run, too, time has passed since then as on any other day.
     const Json& last = guessedDifferences().get(network);
-    const int64_t ahead = last.is_number_integer() ? std::min(most, last.get<int64_t>()) : most;
+    if (aheadOf(network) <= most) {
+        if (last != aheadOf(network)) // else another account of this network has begun with it in this run
+            guessedDifferences().remove(network);
+        return;
+    }
+    // Where the clock was behind in the last run, too, time has passed while the game was closed. More than a
+    // day may be a clock that somebody has put right, but not quite.
+    const int64_t ahead = last.is_number_integer() ? std::clamp(last.get<int64_t>(), most - DAY, most) : most;
     device->ahead[network] = ahead;
     guessedDifferences().set(network, ahead);
 }

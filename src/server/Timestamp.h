@@ -17,7 +17,7 @@ public:
 
     // From now on the player sees what belongs to an account of this network.
     static void follow(const std::string& network);
-    // The network's server has told this time in an earlier run, so it is later by now.
+    // A save of this network has counted up to this time in an earlier run, so it is later by now.
     static void beginAfter(const std::string& network, int64_t seconds);
     // The network's server has told this time, `onTheWay` milliseconds ago at most. Gives the seconds by
     // which its time has moved.

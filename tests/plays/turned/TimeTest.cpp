@@ -91,9 +91,10 @@ TEST(WrongDate, OfOneEveningKeepsNoLifeAwayForADay) {
         });
         robot.stage.wait(20);
     }
-    { // Somebody has put the date right.
+    { // Somebody has put the date right, and somebody else plays for a moment.
         Traveller robot(phone, {.prepare = shortestServer(kept)});
         robot.stage.wait(20);
+        robot.server().authorize({.network = "fb", .socialID = "another"}, [](const Json&) {});
         robot.skipTime(3 * HOUR);
     }
     Traveller robot(phone, {.prepare = shortestServer(kept)});
@@ -115,6 +116,20 @@ TEST(WrongDate, CostsNoVipWhereTheServerNeverTellsTheTime) {
         Traveller robot(phone, {.prepare = shortestServer(kept)});
         robot.stage.wait(20);
         EXPECT_NEAR(Timestamp::secondsUntil(robot.me().vipExpiresTime()), MONTH, 300) << wrongBy;
+    }
+}
+
+// Such as that of a phone whose battery was empty, and which somebody has set an hour too early then.
+TEST(WrongDate, ThatIsPutAlmostRightCostsADayOfVipAtMost) {
+    constexpr int HOUR = 3600, DAY = 24 * HOUR, MONTH = 30 * DAY, YEAR = 365 * DAY;
+    Json kept = Json::object();
+    const TemporaryFolder phone;
+    for (const int ahead : {0, -10 * YEAR, -HOUR}) {
+        Traveller robot(phone, {.isLoggedIn = true, .clockAhead = ahead, .prepare = shortestServer(kept)});
+        if (ahead == 0)
+            robot.server().change([](SaveEditor& save) { save.addVip(30, MONTH); });
+        robot.stage.wait(20);
+        EXPECT_NEAR(Timestamp::secondsUntil(robot.me().vipExpiresTime()), MONTH, DAY + 300) << ahead;
     }
 }
 
