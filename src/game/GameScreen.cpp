@@ -126,7 +126,7 @@ static void addHelp(GameFieldModel& board) {
 }
 
 void GameScreen::createGameField() {
-    _board.reset(); // whose end would end the play of the new one
+    _board.reset(); // First, because the end of a board ends the play, also that of the next one.
     auto model = getModel<LevelsModel>()->generateGameSessionModel(arguments().level);
     if (!model)
         return;

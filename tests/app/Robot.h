@@ -124,8 +124,7 @@ public:
                                          network);
         server().saveOfflineSave(sections, true);
     }
-    // From now on each pack waits so long for the storage. Until a screen's has come, a turned phone shows
-    // none.
+    // From now on the storage is slow: each pack takes so long, and a turned phone has no view meanwhile.
     static void setStorageSeconds(std::function<double()> seconds) {
         AssetQueue::pretendedSeconds = std::move(seconds);
     }

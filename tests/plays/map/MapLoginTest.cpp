@@ -58,9 +58,8 @@ TEST(MapLogin, ALandThatTheGuestHadPickedEndsWithTheGuest) {
 
 TEST(MapLogin, AChestThatOnePlayerHasOpenedIsClosedForTheNext) {
     Traveller robot({.level = 22});
-    robot.changeOnServer([](Json& record) {
-        record["save"]["open_chests"] = {{{"location", 2}, {"timeout", 5000}}};
-    });
+    robot.changeOnServer(
+        [](Json& record) { record["save"]["open_chests"] = {{{"location", 2}, {"timeout", 5000}}}; });
     robot.logIn();
     const auto& chests = *robot.system().getModel<TreasureChestModel>();
     EXPECT_TRUE(chests.isChestOpen(2));
@@ -76,10 +75,8 @@ TEST(MapLogin, FriendsAndLettersComeBackWithTheConnection) {
     const auto sees = [&](const char* name) { return Traveller::isSeen(*robot.part(name)); };
     for (const bool isOnline : {true, false, true}) {
         robot.setNetwork(isOnline);
-        robot.until(
-            "friends can be invited online", [&] { return sees("BtnAddFriend") == isOnline; }, 20);
-        robot.until(
-            "letters can be read online", [&] { return sees("BtnMailInPanel") == isOnline; }, 20);
+        robot.until("friends can be invited online", [&] { return sees("BtnAddFriend") == isOnline; }, 20);
+        robot.until("letters can be read online", [&] { return sees("BtnMailInPanel") == isOnline; }, 20);
         if (!isOnline) { // the next map begins without letters
             robot.press("BtnHome");
             robot.arrive<Home>("the home is there");
