@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <iostream>
+#include <mutex>
 #include <nlohmann/json.hpp>
 #include <openssl/evp.h>
 #include <set>
@@ -260,12 +261,22 @@ private:
         });
     }
 
+    // The library's first call notes for all later ones what an archive must allow. A second call meanwhile
+    // would read half of that note, and refuse.
+    static zip_t* openFresh(zip_source_t* target, zip_error_t* error) {
+        static std::mutex mutex;
+        const std::lock_guard lock(mutex);
+        return zip_open_from_source(target, ZIP_TRUNCATE, error);
+    }
+
     std::string archive(const std::map<std::string, MadeFile>& files) const {
         zip_error_t error;
         zip_error_init(&error);
         zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, &error);
         zip_source_keep(target);
-        zip_t* zip = zip_open_from_source(target, ZIP_TRUNCATE, &error);
+        zip_t* zip = openFresh(target, &error);
+        if (!zip)
+            throw std::runtime_error(std::string("zip: ") + zip_error_strerror(&error));
         std::vector<std::string> contents; // they must live until the archive is closed
         contents.reserve(files.size());
         for (const auto& [name, file] : files) {
