@@ -247,21 +247,27 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
     if (page.entries.empty())
         copyChanging(before, page.known = Json::object());
     if (joinsLast(page, entry, change)) {
-        const Json last = page.entries.back();
+        Json last = page.entries.back();
         page.entries.erase(page.entries.size() - 1);
         entry["number"] = numberOf(last);
         entry[UNTOLD] = true;
+        // What ends at a time stays with the clock by which it was got.
+        const Json tickets = isByThisClock(last) ? Json() : saveChange::takeTickets(last["change"]);
         change = saveChange::together(last["change"], change);
         Json without = page.replayed(); // lives that come back by themselves are no part of both deeds
         editorOf(without).countLives();
         const int grown = livesOf(page.seen) - livesOf(without);
-        if (grown != 0 || valueOf(change, PROFILE).contains("life"))
+        if (grown > 0 || valueOf(change, PROFILE).contains("life"))
             object(change, PROFILE)["life"] = grown;
         // The next life may be on its way since an earlier deed.
         change[LIFE_RECOVER] = ObjectUtil::integer(page.seen, LIFE_RECOVER);
+        if (!tickets.empty()) {
+            last.update({{"number", newNumber()}, {"change", tickets}});
+            page.entries.push_back(std::move(last));
+        }
     }
     if (!entry.contains("number")) {
-        entry["number"] = _run + std::to_string(++_count);
+        entry["number"] = newNumber();
         entry[UNTOLD] = true;
     }
     if (Timestamp::isTold(_player.network))
@@ -276,10 +282,15 @@ bool SaveBook::joinsLast(const Page& page, const Json& entry, const Json& change
     if (!entry.empty() || page.entries.empty() || saveChange::mayBeSkipped(change))
         return false;
     const Json& last = page.entries.back();
-    const bool isSameClock =
-        ObjectUtil::text(last, TIMED_IN) == (Timestamp::isTold(_player.network) ? _run : "");
-    return isSameClock && last.contains(UNTOLD) && !last.contains("once") &&
-           !saveChange::mayBeSkipped(last["change"]);
+    return last.contains(UNTOLD) && !last.contains("once") && !saveChange::mayBeSkipped(last["change"]);
+}
+
+bool SaveBook::isByThisClock(const Json& entry) const {
+    return ObjectUtil::text(entry, TIMED_IN) == (Timestamp::isTold(_player.network) ? _run : "");
+}
+
+std::string SaveBook::newNumber() {
+    return _run + std::to_string(++_count);
 }
 
 bool SaveBook::hasGot(const std::string& once) {

@@ -85,6 +85,8 @@ private:
     void addEntry(Page& page, const Json& before, Json entry, bool isTold);
     Settled settle(Page& page, Json& known, Json& data, const std::vector<std::string>& confirmed);
     bool joinsLast(const Page& page, const Json& entry, const Json& change) const;
+    bool isByThisClock(const Json& entry) const;
+    std::string newNumber();
 
     OfflineGameModel& _files;
     const PlayerID _player;

@@ -267,6 +267,20 @@ void postpone(Json& change, int64_t seconds) {
             profile[end] = known + seconds;
 }
 
+Json takeTickets(Json& change) {
+    Json tickets = Json::object();
+    if (!valueOf(change, PROFILE).is_object())
+        return tickets;
+    Json& profile = change[PROFILE];
+    for (const auto& [kind, end, longest] : TICKETS)
+        for (const char* key : {kind, end})
+            if (profile.contains(key)) {
+                tickets[PROFILE][key] = profile[key];
+                profile.erase(key);
+            }
+    return tickets;
+}
+
 bool mayBeSkipped(const Json& change) {
     return change.contains(HEROES) || change.contains(OPEN_CHESTS) || change.contains(WHEEL_PRIZE) ||
            integer(change, OWED_SPINS) < 0;

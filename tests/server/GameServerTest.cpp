@@ -383,6 +383,24 @@ TEST_F(GameServerTest, ALifeThatHasComeBackStays) {
     }
 }
 
+// The server has heard that a level began, its answer was lost, and the game was closed in the level.
+TEST_F(GameServerTest, ALevelThatNeverEndedCostsOneLife) {
+    authorize("fb", "anna");
+    unplug();
+    ask("level/start", {{"id", 5}});
+    InternetChecker::goOfflineUntilGameLoaded();
+    restart();
+    time += 8 * 3600;
+    authorize("fb", "anna");
+    for (int deeds = 0; deeds < 2; ++deeds)
+        manager->change([](SaveEditor& save) { save.addCoins(1); });
+    InternetChecker::goOfflineUntilGameLoaded(false);
+    plugIn();
+    ASSERT_FALSE(save().contains("entries"));
+    EXPECT_EQ(save()["profile"]["life"], 4);
+    EXPECT_EQ(remote.player["profile"]["life"], 4);
+}
+
 TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
     remote.keepsLastSave = true;
     remote.guest = {{"profile", {{"level", 9}, {"coins", 300}, {"life", 5}, {"max_life", 5}}},

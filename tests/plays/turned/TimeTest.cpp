@@ -64,6 +64,43 @@ TEST(WrongDate, TakesNothingThatWasBoughtWithoutANetwork) {
         }
 }
 
+// A level is begun with a network. That one and three more are lost in a tunnel, and hours later another run
+// has a deed of its own before there is a network.
+TEST(WrongDate, TakesNoLivesThatHaveComeBack) {
+    constexpr int HOUR = 3600, MONTH = 30 * 24 * HOUR;
+    const auto cutOff = [](backstage::Backstage& backstage) {
+        backstage.traffic().spoil("server", {Fault::GONE});
+    };
+    for (const bool isVipBought : {false, true})
+        for (const int ahead : {0, 2 * MONTH}) {
+            SCOPED_TRACE(testing::Message() << isVipBought << " " << ahead);
+            const TemporaryFolder phone;
+            {
+                Traveller robot(phone, {.isLoggedIn = true, .level = 9});
+                robot.system().getController<ServerConnection>()->apiRequest("level/start", {{"id", 5}});
+                robot.until("the server has taken a life", [&] { return robot.me().lifeCount() == 4; });
+                robot.setNetwork(false);
+                robot.server().change([&](SaveEditor& save) {
+                    for (int lost = 0; lost < 3; ++lost)
+                        save.takeLife();
+                    save.startRefill();
+                    if (isVipBought)
+                        save.addVip(30, MONTH);
+                });
+                robot.skipTime(8 * HOUR);
+            }
+            Traveller robot(phone, {.clockAhead = ahead, .prepare = cutOff});
+            robot.server().change([](SaveEditor& save) { save.addCoins(1); });
+            EXPECT_EQ(robot.me().lifeCount(), 5);
+            robot.mend();
+            robot.until("the server has heard of it",
+                        [&] { return !robot.server().getOfflineSave().contains("entries"); });
+            EXPECT_EQ(robot.me().lifeCount(), 5);
+            if (isVipBought)
+                EXPECT_NEAR(Timestamp::secondsUntil(robot.me().vipExpiresTime()), MONTH - 8 * HOUR, 300);
+        }
+}
+
 // As short as docs/server.md allows: it keeps the save that it is sent, and never tells the time.
 static std::function<void(backstage::Backstage&)> shortestServer(Json& kept) {
     return [&kept](backstage::Backstage& backstage) {
