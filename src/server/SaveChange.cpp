@@ -278,6 +278,10 @@ Json takeTickets(Json& change) {
                 tickets[PROFILE][key] = profile[key];
                 profile.erase(key);
             }
+    // Whichever of both changes is applied first must bring these.
+    for (const char* section : {FIRST, LIFE_RECOVER})
+        if (!tickets.empty() && change.contains(section))
+            tickets[section] = change[section];
     return tickets;
 }
 
