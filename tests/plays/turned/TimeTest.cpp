@@ -39,11 +39,17 @@ TEST(Sleep, DoesNotStopWhatEndsAtATime) {
     }
 }
 
+static void cutOff(backstage::Backstage& backstage) {
+    backstage.traffic().spoil("server", {Fault::GONE});
+}
+
+static void untilHeard(Traveller& robot) {
+    robot.until("the server has heard of it",
+                [&] { return !robot.server().getOfflineSave().contains("entries"); });
+}
+
 TEST(WrongDate, TakesNothingThatWasBoughtWithoutANetwork) {
     constexpr int DAY = 86400, MONTH = 30 * DAY;
-    const auto cutOff = [](backstage::Backstage& backstage) {
-        backstage.traffic().spoil("server", {Fault::GONE});
-    };
     for (const bool isLoggedIn : {true, false})
         for (const auto& [atFirst, later] : {std::pair{0, 2 * MONTH}, {-2 * MONTH, 0}}) {
             const TemporaryFolder phone;
@@ -57,8 +63,7 @@ TEST(WrongDate, TakesNothingThatWasBoughtWithoutANetwork) {
                 robot.server().change([](SaveEditor& save) { save.addCoins(1); });
             }
             Traveller robot(phone, {.clockAhead = later});
-            robot.until("the server has heard of it",
-                        [&] { return !robot.server().getOfflineSave().contains("entries"); });
+            untilHeard(robot);
             EXPECT_NEAR(Timestamp::secondsUntil(robot.me().vipExpiresTime()), MONTH, 300)
                 << isLoggedIn << " " << atFirst;
         }
@@ -68,9 +73,6 @@ TEST(WrongDate, TakesNothingThatWasBoughtWithoutANetwork) {
 // has a deed of its own before there is a network.
 TEST(WrongDate, TakesNoLivesThatHaveComeBack) {
     constexpr int HOUR = 3600, MONTH = 30 * 24 * HOUR;
-    const auto cutOff = [](backstage::Backstage& backstage) {
-        backstage.traffic().spoil("server", {Fault::GONE});
-    };
     for (const bool isVipBought : {false, true})
         for (const int ahead : {0, 2 * MONTH}) {
             SCOPED_TRACE(testing::Message() << isVipBought << " " << ahead);
@@ -93,8 +95,7 @@ TEST(WrongDate, TakesNoLivesThatHaveComeBack) {
             robot.server().change([](SaveEditor& save) { save.addCoins(1); });
             EXPECT_EQ(robot.me().lifeCount(), 5);
             robot.mend();
-            robot.until("the server has heard of it",
-                        [&] { return !robot.server().getOfflineSave().contains("entries"); });
+            untilHeard(robot);
             EXPECT_EQ(robot.me().lifeCount(), 5);
             if (isVipBought)
                 EXPECT_NEAR(Timestamp::secondsUntil(robot.me().vipExpiresTime()), MONTH - 8 * HOUR, 300);
