@@ -77,7 +77,12 @@ Json Call::answerAsTheGame(std::string_view name, const Json& parameters) {
     const Json answer = offline::answer(name, parameters, save).value();
     if (!answer.contains("data"))
         throw Refusal{ObjectUtil::text(answer, "error")};
-    return answer["data"];
+    Json data = answer["data"];
+    if (name == "level/start") { // whose end the server may never hear of
+        save.startRefill();
+        data["profile"] = save.profile();
+    }
+    return data;
 }
 
 Json GameServer::answer(const std::string& place, const std::string& method, const Json& values) {

@@ -55,7 +55,7 @@ Json profileBetween(const Json& before, const Json& after) {
         if (const int64_t grown = int64_t{integer(after, key)} - integer(before, key); grown != 0)
             change[key] = grown;
     for (const char* key : VALUES)
-        if (after.contains(key) && valueOf(before, key) != after[key])
+        if (after.contains(key) && (before.contains(key) ? before[key] != after[key] : after[key] != 0))
             change[key] = after[key];
     if (integer(after, "level") > integer(before, "level"))
         change["level"] = after["level"];
@@ -158,6 +158,23 @@ void limitTickets(Json& change, const Json& save, int64_t now) {
         if (const int64_t last = std::max(now, moment(valueOf(save, PROFILE), end)) + longest;
             moment(valueOf(change, PROFILE), end) > last)
             change[PROFILE][end] = last;
+}
+
+int64_t timeOf(const Json& entry) {
+    return std::max<int64_t>(0, JsonReader(entry, "an entry").longInteger("time", int64_t{0}));
+}
+
+// Another device may tell in the morning which lives it lost in the evening. Where the player has had all
+// lives since, those have come back as well, one for each `lifeRecover` since the deed. The first of the
+// lives that are missing now can't have gone before `firstMissing`.
+void leaveOutLivesThatCameBack(Json& entry, const Json& save, int64_t now, int lifeRecover) {
+    const Json& profile = valueOf(save, PROFILE);
+    const int64_t recover = std::max(1, lifeRecover), time = timeOf(entry),
+                  lost = -int64_t{integer(valueOf(entry["change"], PROFILE), "life")},
+                  firstMissing =
+                      moment(profile, "life_time") - (1 + int64_t{integer(profile, "life")}) * recover;
+    if (lost > 0 && firstMissing > time)
+        entry["change"][PROFILE]["life"] = -std::max<int64_t>(0, lost - (now - time) / recover);
 }
 
 // Another device has done what can be done only once: raised a hero, opened a chest, turned the wheel that
@@ -308,7 +325,7 @@ void apply(const Json& entry, Json& save, int lifeRecover) {
         orders.push_back(once);
     }
     static const Json NO_ITEMS = Json::array();
-    const int64_t time = JsonReader(entry, "an entry").longInteger("time", int64_t{0});
+    const int64_t time = timeOf(entry);
     SaveEditor editor(save, {time, lifeRecover, NO_ITEMS});
     // Lives that came back later than this deed are counted by whoever looks at the save later.
     if (JsonReader(editor.profile(), PROFILE).longInteger("life_time", int64_t{0}) <= time)
@@ -329,6 +346,7 @@ void applyUnseen(Json entries, Json& seen, Json& save, int64_t now, int lifeReco
         if (number.empty() || std::ranges::find(seen, Json(number)) != seen.end())
             continue;
         limitTickets(entry["change"], save, now);
+        leaveOutLivesThatCameBack(entry, save, now, lifeRecover);
         if (entry.contains("once") || !isDoneAlready(entry["change"], save))
             apply(entry, save, lifeRecover);
         remember(seen, number);

@@ -33,7 +33,8 @@ void apply(const Json& entry, Json& save, int lifeRecover);
 
 // For a server: applies the entries whose numbers are not in the list `seen`, and puts them there. What
 // another device has done already, such as opening the same chest, costs and brings nothing, unless it is
-// what a player gets `once`. VIP and endless lives end no later than if they had been bought at `now`.
+// what a player gets `once`. VIP and endless lives end no later than if they had been bought at `now`, and
+// lives that were lost long ago may have come back.
 void applyUnseen(Json entries, Json& seen, Json& save, int64_t now, int lifeRecover);
 void remember(Json& seen, const std::string& number); // also that of a request which was carried out
 

@@ -222,6 +222,30 @@ TEST_F(StrictServer, TakesALargeSaveAndGivesAGuestBackWhatTheDeviceHasLost) {
     EXPECT_EQ(send(fresh, {{"reset", 1}})["profile"]["level"], 1);
 }
 
+// A tablet tells in the morning what it lost in the evening. And a phone, after half an hour in a tunnel.
+TEST_F(StrictServer, TakesNoLifeThatHasComeBackSinceItWasLost) {
+    constexpr int HOUR = 3600;
+    const struct {
+        int lostBefore, lostWithoutANetwork, seconds, lostAfter, left;
+    } CASES[] = {{0, 3, 10 * HOUR, 2, 3}, {0, 5, 10 * HOUR, 1, 4}, {3, 1, HOUR / 2, 0, 2}};
+    for (const auto& [lostBefore, lostWithoutANetwork, passed, lostAfter, left] : CASES) {
+        server->players().change(
+            PLAYER, [](Json& record) { record["save"]["profile"].update({{"life", 5}, {"life_time", 0}}); });
+        const auto lose = [this](int lives) {
+            for (; lives > 0; --lives)
+                data("level/start", {{"id", 1}});
+        };
+        lose(lostBefore);
+        const Json deed = {{"number", "tablet/" + std::to_string(++number)},
+                           {"time", seconds},
+                           {"change", {{"profile", {{"life", -lostWithoutANetwork}}}}}};
+        seconds += passed;
+        lose(lostAfter);
+        const Json save = {{"profile", profile()}, {"entries", {deed}}};
+        EXPECT_EQ(data("mobile-sync/online", {{"save", save.dump()}})["profile"]["life"], left);
+    }
+}
+
 // No play of the robot leads to these.
 TEST_F(StrictServer, AnswersWhatTheGameSeldomAsks) {
     EXPECT_EQ(data("main/getnews")["news"]["status"], "new");

@@ -58,8 +58,7 @@ public:
 
         Scene scene{robot, _deed, _phone, newFolder()};
         disturbance.play(scene);
-        const bool isInLevel = robot.level() != nullptr; // whose life comes back when it has ended
-        _areLivesBack = disturbance.isNight && !isInLevel;
+        _areLivesBack = disturbance.isNight;
         if (scene.kills.empty()) {
             robot.mend();
             robot.setNetwork(true);

@@ -39,6 +39,33 @@ TEST(Sleep, DoesNotStopWhatEndsAtATime) {
     }
 }
 
+// The server hears that a level begins, and never how it ends: it is lost in a tunnel like the four that
+// follow, or the game is closed within it.
+TEST(Night, BringsAllLivesBack) {
+    constexpr int NIGHT = 10 * 3600;
+    for (const bool isTunnel : {true, false}) {
+        const TemporaryFolder phone;
+        {
+            Traveller robot(phone, {.isLoggedIn = true, .level = 9});
+            GameController& game = *robot.system().getController<GameController>();
+            game.startGame(8);
+            robot.until("the server has taken a life", [&] { return robot.me().lifeCount() == 4; });
+            robot.until("the level is there", [&] { return robot.level() && robot.isResting(); });
+            if (isTunnel) {
+                robot.setNetwork(false);
+                game.exitGame(true);
+                robot.server().change([](SaveEditor& save) {
+                    while (save.takeLife()) {
+                    }
+                });
+            }
+            robot.skipTime(NIGHT);
+        }
+        Traveller robot(phone, RobotSetup{});
+        EXPECT_EQ(robot.me().lifeCount(), 5) << isTunnel;
+    }
+}
+
 static void cutOff(backstage::Backstage& backstage) {
     backstage.traffic().spoil("server", {Fault::GONE});
 }
