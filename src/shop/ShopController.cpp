@@ -6,6 +6,7 @@
 #include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
+#include "platform/display/Stage.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
@@ -61,6 +62,8 @@ ShopController::ShopController(SystemManager& systemManager)
     _listeners.push_back(
         systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, takeOpen));
     _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, takeOpen));
+    if (Stage* stage = systemManager.stage()) // a parent may have said yes, or the store redeemed a code
+        _listeners.push_back(stage->on(Stage::ACTIVATED, takeOpen));
     _tableListener = _stuff.on(StuffShopModel::CHANGE, [this] {
         _systemManager.clock().call(0, _alive.guard([this] { takeOpenPurchases(); }));
         _tableListener.stop();

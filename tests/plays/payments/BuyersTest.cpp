@@ -80,6 +80,16 @@ TEST(Buyers, GetWhatTheirAccountHasPaidForOnAnyPhone) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(Buyers, GetWhatTheStoreHasSoldWhileTheGameWasInTheBackground) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+    robot.stage->setActive(false);
+    std::filesystem::create_directories(folder.path / "backstage/store");
+    std::ofstream(folder.path / "backstage/store/wanderer.json") << R"({"order-1": "coins_pack_135"})";
+    robot.stage->setActive(true);
+    robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 135; }, 10);
+}
+
 // The store doesn't know whose these are: a code that was redeemed there, and what an earlier version has
 // sold, which noted the buyer under the product and, once it was paid for, under the order.
 TEST(Buyers, OfWhomTheStoreKnowsNothingGetTheirOrdersAllTheSame) {
