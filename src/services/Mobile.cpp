@@ -33,6 +33,8 @@ Mobile::Mobile(SystemManager& systemManager, GameServerManager& gameServerManage
     }));
     _listeners.push_back(_socialManager.on(SocialManager::NOT_INITIALIZED,
                                            [this] { dispatch(SocialManager::NOT_INITIALIZED); }));
+    _listeners.push_back(
+        _socialManager.on(SocialManager::RESTORE_REFUSED, [this] { dispatch(LOGIN_REFUSED); }));
     _listeners.push_back(gameServerManager.on(GameServerManager::SESSION_REFUSED,
                                               [this](const std::string& why) { sessionRefused(why); }));
 }

@@ -46,11 +46,7 @@ SlowOperationsController::SlowOperationsController(SystemManager& systemManager,
 
     _listeners.push_back(mobile.on(Mobile::SOCIAL_CONNECT_BEGIN, [this] { waitForLogin(); }));
     _listeners.push_back(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] { _loginHolds.clear(); }));
-    _listeners.push_back(mobile.on(Mobile::LOGIN_REFUSED, [this] {
-        _loginHolds.clear();
-        if (_systemManager.screenManager()->currentScreen())
-            _systemManager.dialogManager()->showConnectionErrorDialogFacebook();
-    }));
+    _listeners.push_back(mobile.on(Mobile::LOGIN_REFUSED, [this] { loginRefused(); }));
     _listeners.push_back(mobile.social().on(Social::REQUEST_BEGIN, [this] { waitForRequest(); }));
     GameServerQueue& queue = mobile.gameServerManager().queue();
     _listeners.push_back(
@@ -102,6 +98,18 @@ void SlowOperationsController::waitForAccount() {
                    _systemManager.dialogManager()->holdBack(WHO)};
     if (auto* backKey = _systemManager.getController<BackKey>())
         _loginHolds.push_back(backKey->hold(WHO));
+}
+
+// The login of the last run may be refused before there is a screen to say so on.
+void SlowOperationsController::loginRefused() {
+    _loginHolds.clear();
+    ScreenManager& screens = *_systemManager.screenManager();
+    if (screens.currentScreen())
+        return _systemManager.dialogManager()->showConnectionErrorDialogFacebook();
+    _firstScreenListener = screens.on(DialogConstants::SHOW_COMPLETE, [this] {
+        _firstScreenListener.stop();
+        _systemManager.dialogManager()->showConnectionErrorDialogFacebook();
+    });
 }
 
 void SlowOperationsController::waitForRequest() {

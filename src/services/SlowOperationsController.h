@@ -26,6 +26,7 @@ private:
     void wait(WaitAction action, std::function<void(WaitStatus)> ended, std::function<void()> terminate);
     void waitForLogin();
     void waitForAccount();
+    void loginRefused();
     void waitForRequest();
     void longWaitBegan(const std::string& method);
     void showLongWait(const std::string& method);
@@ -37,6 +38,6 @@ private:
     std::map<WaitAction, Listener> _waits;
     std::vector<Hold> _loginHolds; // from the network's yes until somebody plays
     Hold _longWaitSpinner;
-    Listener _idleListener;
+    Listener _idleListener, _firstScreenListener;
     std::vector<Listener> _listeners;
 };

@@ -102,7 +102,12 @@ void SocialManager::restore() {
 
     // A network that is slow or out of reach has not refused the login, so it holds.
     Machine::current().clock.call(LONGEST_SECONDS, _attempt.guard([this] { switchToNext(); }));
-    identify([this, playAsGuest](bool isRefused) { isRefused ? playAsGuest() : switchToNext(); });
+    identify([this, playAsGuest](bool isRefused) {
+        if (!isRefused)
+            return switchToNext();
+        playAsGuest();
+        dispatch(RESTORE_REFUSED);
+    });
 }
 
 // Asks the network whose login it is, and who of their friends plays.

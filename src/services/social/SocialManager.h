@@ -11,6 +11,7 @@ public:
     static constexpr Event<> API_STARTED{"social_api_start_initialized"};       // just before INITIALIZED
     static constexpr Event<> INITIALIZED{"social_network_initialized"};         // a network, or none again
     static constexpr Event<> NOT_INITIALIZED{"social_network_not_initialized"}; // a login failed
+    static constexpr Event<> RESTORE_REFUSED{"social_network_restore_refused"}; // that of the last run
 
     SocialManager(SystemManager& systemManager, const MobileConfigVO& config);
     ~SocialManager() override;
@@ -26,7 +27,8 @@ public:
     bool isSocOfflineAndNoInitializing() const { return _next != nullptr; } // a login is under way
     bool isPageShown() const; // the player is busy with a web page of a network
 
-    // Goes on as whoever played last, or as a guest where that fails. INITIALIZED follows in any case.
+    // Goes on as whoever played last, or as a guest where that fails. INITIALIZED follows in any case, and
+    // then RESTORE_REFUSED where the network has ended the login.
     void restore();
     // One of both events follows. False when the player is there already, or a login is under way.
     bool changeNetwork(const std::string& network);

@@ -109,6 +109,29 @@ TEST(Login, IsKeptUnlessTheNetworkOrTheServerRefusesIt) {
         }
 }
 
+// After weeks, or with a new password there. The player finds level 1, and reads why, once.
+TEST(Login, ThatTheNetworkHasEndedMeanwhileIsToldOnce) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    {
+        Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                        backstage.traffic().spoil("facebook/me", {Fault::CANCELLED});
+                    }});
+        robot.await<ConnectionError>("the player is told");
+        robot.look("online_login_ended");
+        robot.press("BtnOk");
+        for (const bool isThere : {false, true}) {
+            robot.setNetwork(isThere);
+            robot.stage.wait(5);
+            EXPECT_FALSE(robot.sees<ConnectionError>());
+        }
+        EXPECT_EQ(robot.me().level(), 1);
+    }
+    Robot robot(folder.path, RobotSetup{});
+    robot.stage.wait(5);
+    EXPECT_FALSE(robot.sees<ConnectionError>());
+}
+
 TEST(Login, ThatTheServerRefusesAfterAStartWithoutAConnectionEndsWithTheLevel) {
     TemporaryFolder folder;
     Robot(folder.path, {.isLoggedIn = true, .level = 9});
