@@ -87,13 +87,15 @@ TEST_F(GameControllerTest, AWinOpensTheNextLevelAndTellsTheMap) {
     Listener listener = game().on(GameController::UPDATE_MAP, [&](const Json& data) { answer = data; });
     for (int unlocked : {2, 0}) {
         start(1);
+        // A win is told when the goals are reached, and again with the points of the bonus round.
+        game().keepWin();
         game().gameWin(250, 2);
         EXPECT_EQ(levels().unlockLevel, unlocked);
         stage.wait(0.5);
         EXPECT_TRUE(screens().currentScreen()->request().type() == TypeKey::of<Lobby>());
         EXPECT_EQ(answer["user_level"], Json::parse(R"([{"level": 1, "score": 250, "stars": 2}])"));
     }
-    EXPECT_EQ(told(), "start 1 end 1:1 start 1 end 1:1 ");
+    EXPECT_EQ(told(), "start 1 end 1:1 end 1:1 start 1 end 1:1 end 1:1 ");
     EXPECT_EQ(systemManager.getController<PlayerController>()->mePlayerModel().level(), 2);
     EXPECT_EQ(levels().getLevelReplayAmount(1), 0);
 }
@@ -104,7 +106,12 @@ TEST_F(GameControllerTest, TheStatisticsHearHowEachTryEnded) {
     LoggedLines log;
     start(1);
     game().restartGame();
+    const ObjectiveRecord reds{.type = 0, .objectiveCount = 5, .currentCount = 9};
+    const ObjectiveRecord oranges{.type = 1, .objectiveCount = 5};
+    levels().gameSessionFieldModel()->setObjectives(
+        {std::make_shared<LevelObjectiveVO>(reds), std::make_shared<LevelObjectiveVO>(oranges)});
     game().giveUp();
+    EXPECT_EQ(statistics->fields["incompleteTasks"], 50) << "reds don't make up for oranges";
     game().exitGame(true);
     stage.wait(0.5);
     start(2);

@@ -90,6 +90,8 @@ TEST(Search, SpecialGemsGoOffInTurn) {
         // Layers and lives take one hit; ingredients, guns and what only neighbours clear stay.
         {"R- R R O S2 C3 L 42 17 O", "2(10) 1 1", ". . . . S1 C2 L 42 17 ."},
         {"R- R R O= O~ O==", "2(10)", ". . . O O O="},
+        // Reeds and grids shield the bomb under them.
+        {"R- R R V|~ V|= O", "2(10)", ". . . V| V| ."},
     };
     for (const Case& one : cases)
         check(one);

@@ -129,11 +129,13 @@ TEST(CheckMatchCommand, ShufflesUntilThereIsAMove) {
 TEST(CheckMatchCommand, BuildsAMoveFromTheOnlyThreeGemsOfAColourOrSaysThatThereIsNone) {
     for (int seed = 1; seed <= 30; ++seed) {
         const auto board = boardFromText("R O Y G B\n"
-                                         "V S S S R\n"
+                                         "V S L S R\n"
                                          "R O Y G B",
                                          seed);
+        const BaseGemModel* ingredient = board->cells()[7]->gem();
         const Logged log(*board);
         ASSERT_TRUE(play<CheckMatchCommand>(*board)) << seed;
+        ASSERT_EQ(board->cells()[7]->gem(), ingredient) << "a shuffle leaves ingredients where they are";
         EXPECT_FALSE(board->fieldUtils().hasLine()) << toText(*board);
         EXPECT_THAT(board->availableCombination,
                     testing::AllOf(testing::SizeIs(3), testing::Each(testing::Pointee(

@@ -58,6 +58,16 @@ TEST(Turn, EndsInEveryWay) {
     }
 }
 
+TEST(Turn, LetsReedsSpreadUnlessOneWasCut) {
+    for (const auto& [rows, reeds] : {std::pair{"R R O R\nB G V Y~", 2}, {"R R O R\nB~ G V Y~", 1}}) {
+        Game game(level(rows, 5, {{.objectiveCount = 9}}), 1, Game::View::NONE, false);
+        game.start();
+        ASSERT_TRUE(game.swap({0, 3}, {0, 2}));
+        game.run();
+        EXPECT_EQ(std::ranges::count(toText(*game.board), '~'), reeds) << rows;
+    }
+}
+
 TEST(BonusRound, MakesABombForEachMove) {
     struct Case {
         int movesAtWin;

@@ -112,6 +112,14 @@ TEST(Lessons, ABoosterIsTakenAimedAndUsed) {
     }
 }
 
+TEST(Lessons, ABoosterThatIsUsedUpIsNotTaught) {
+    Veteran pupil;
+    pupil.save({{"user_boosters", {{{"booster_id", "1"}, {"amount", 0}}}}});
+    pupil.begin(4);
+    EXPECT_TRUE(pupil.learn());
+    pupil.until("the lesson is over", [&] { return !pupil.isLearning(); });
+}
+
 TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
     Veteran pupil(720, 1280);
     pupil.save({{"color_skills", {{"5", 0}, {"6", 0}, {"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}}}});

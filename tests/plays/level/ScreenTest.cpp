@@ -149,6 +149,8 @@ TEST(LevelScreen, AVipHasMoreMovesButNeverSoManyThatTheyOverflow) {
                                                                                {"bonus_moves", bonus}}}}});
         robot.practise();
         EXPECT_EQ(robot.board().count(), moves);
+        robot.game().restartGame();
+        EXPECT_EQ(robot.board().count(), moves) << "when the level is tried again";
     }
 }
 
