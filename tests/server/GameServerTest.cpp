@@ -1024,7 +1024,10 @@ TEST_F(GameServerTest, WhoHasWonNothingYetGoesOnWithTheGuestsNextWinsToo) {
     };
     remote.player = NEWCOMER;
     authorize("no");
-    manager->change([](SaveEditor& save) { save.addCoins(100); });
+    manager->change([](SaveEditor& save) {
+        save.addCoins(100);
+        save.setVip(3, 5000);
+    });
     wait(5);
     const Json backup = save();
     EXPECT_EQ(logInAndOut(), 105);
@@ -1038,6 +1041,7 @@ TEST_F(GameServerTest, WhoHasWonNothingYetGoesOnWithTheGuestsNextWinsToo) {
     manager->change([](SaveEditor& save) { save.addCoins(10); });
     win(1);
     EXPECT_EQ(logInAndOut(), 115);
+    EXPECT_GT(remote.player["profile"]["vip_expires"], time) << "what has left the guest ends nothing";
     EXPECT_EQ(levelsOf(remote.player), "1:1000");
     EXPECT_EQ(save()["profile"]["coins"], 0);
 }
