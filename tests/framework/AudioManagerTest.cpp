@@ -91,6 +91,12 @@ TEST_F(AudioManagerTest, MusicComesBackWhenItIsSwitchedOn) {
     clock.advance(0.2);
     EXPECT_FALSE(audio->playMusic("level", true));
     EXPECT_EQ(audio->currentMusicName(), "level");
+    {
+        AudioManager nextRun;
+        nextRun.initialize(systemManager);
+        const Hold sameSounds = nextRun.holdSounds(source);
+        EXPECT_FALSE(nextRun.playMusic("lobby")) << "it is still off when the game starts again";
+    }
     audio->setMusicOn(true);
     EXPECT_THAT(story, ElementsAre("+lobby", "-lobby", "+level"));
 
