@@ -192,6 +192,9 @@ TEST_F(Content, OnlyWhatChangedIsMadeAgain) {
     fs::remove_all(_root / "content/packs/Two/textures");
     build();
     EXPECT_NE(fs::last_write_time(made("One/One.png")), one);
+    EXPECT_NE(readFile(_root / "out/server/AND_HD/One.zip").find(readFile(made("One/One.png"))),
+              std::string::npos)
+        << "players download the new drawing";
     EXPECT_FALSE(fs::exists(made("Two/Two.png")));
     EXPECT_FALSE(fs::exists(_root / "out/server/AND_HD/Two.zip"));
 
