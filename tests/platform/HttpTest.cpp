@@ -64,7 +64,6 @@ TEST_F(HttpTest, TellsFailuresApart) {
         {server.address("/broken"), HttpFailure::STATUS, 500, "sorry"},
         {server.address("/busy"), HttpFailure::STATUS, 429, "later"},
         {server.address("/missing"), HttpFailure::STATUS, 404, ""},
-        {TestServer::closedAddress(), HttpFailure::NETWORK, 0, ""},
         {"http://no-such-host.invalid/", HttpFailure::NETWORK, 0, ""},
         {"http://", HttpFailure::NETWORK, 0, ""},
         {"file:///etc/passwd", HttpFailure::SECURITY, 0, ""},
@@ -75,6 +74,8 @@ TEST_F(HttpTest, TellsFailuresApart) {
         {server.rude(OK + "Transfer-Encoding: chunked\r\n\r\n5\r\nhel"), HttpFailure::NETWORK, 200, "hel"},
         {server.rude(OK + "Content-Encoding: gzip\r\n\r\nno gzip"), HttpFailure::NETWORK, 200, ""},
         {server.rude(OK + "Content-Length: 2\r\n\r\nlonger"), HttpFailure::NONE, 200, "lo"},
+        // This comes last: a server that opens later may get the port that was just closed.
+        {TestServer::closedAddress(), HttpFailure::NETWORK, 0, ""},
     };
     for (auto& [url, failure, status, body] : cases) {
         HttpAnswer answer = fetch({.url = url});
