@@ -23,6 +23,8 @@
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "hud/dialogs/Curtain.h"
+#include "map/MapBranchesModel.h"
+#include "map/MapController.h"
 #include "platform/display/Stage.h"
 #include "platform/display/Texture.h"
 #include "platform/machine/Machine.h"
@@ -255,10 +257,21 @@ void Main::startApplication() {
     screens.show(Start{});
 }
 
-// A developer may begin with a level. It has to wait for the default configurations, which bring the heroes.
+// A developer may begin with a level. It has to wait for the default configurations, which bring the heroes,
+// and for the list of lands: a level shows the land where the map is, and no map has been there yet.
 void Main::startLaunchedLevel() {
-    if (const int level = std::atoi(AppConfig::launch("level").c_str()); level != 0)
+    const int level = std::atoi(AppConfig::launch("level").c_str());
+    if (level == 0)
+        return;
+    const Pack lands = _systemManager.resourceManager()->getAssetManagerByPackName("Locations");
+    lands->load(_alive.guard([this, level, lands] {
+        MapController& map = *_systemManager.getController<MapController>();
+        if (const Json* list = lands->getObject("locations"))
+            map.modelLocations().initList(*list);
+        const int sidePath = MapBranchesModel::branchOf(level);
+        map.showLocationSafely(sidePath > 0 ? sidePath - 1 : map.getLocationIndexByLevel(level), false);
         _systemManager.getController<GameController>()->startGame(level);
+    }));
 }
 
 void Main::tellOfDamage(const char* what) {
