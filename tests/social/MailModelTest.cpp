@@ -138,6 +138,10 @@ TEST_F(MailTest, AcceptedLettersLeaveAndRefusedOnesStay) {
     EXPECT_EQ(updates, 1) << "whoever shows it lets the player try again";
     mail->acceptMultiplyMails({});
     EXPECT_EQ(accepted.size(), 3);
+
+    bool isDone = false;
+    mail->acceptAll([&] { isDone = true; });
+    EXPECT_TRUE(isDone) << "nobody wants anything in return, so ACCEPT ALL can be pressed again";
 }
 
 TEST(SentRequest, IsNoneWhereItFailedForSomebody) {

@@ -230,6 +230,20 @@ TEST_F(VideoAdsTest, OneThatOpensLateIsGivenUpWhenThePlayerGoesOn) {
     }
 }
 
+TEST_F(VideoAdsTest, EachAttemptAtALevelMayBeSavedOnce) {
+    know(VideoAdsController::VIDEO_ADS_TIMEOUT + 1);
+    levels().generateGameSessionModel(7);
+    GameController& game = *systemManager.getController<GameController>();
+    game.startGame(7);
+    wait(1);
+    videos->showVideo<OutOfMoves>([] {});
+    Video::close(VideoOutcome::WATCHED);
+    EXPECT_FALSE(videos->canShowInDialog<OutOfMoves>());
+    game.restartGame();
+    wait(1);
+    EXPECT_TRUE(videos->canShowInDialog<OutOfMoves>());
+}
+
 TEST_F(EntryDialogsTest, TheSkillsAreMadeOneInEachFrameAfterTheDialogHasCome) {
     dialogs().show(EnterLevel{7});
     for (int frame = 0; frame < 600 && !(dialogs().currentDialog() && dialogs().currentDialog()->isShown());

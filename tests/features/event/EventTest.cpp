@@ -139,8 +139,11 @@ TEST_F(EventTest, LeadsFromPhaseToPhase) {
     EXPECT_EQ(levels().getLevelTypeById(FIRST + 12), -1);
     EXPECT_TRUE(event().canShowEventDialog());
 
+    const MapBranchesModel& branches = *systemManager.getModel<MapBranchesModel>();
     std::string phases = std::to_string(event().getCurrentPhase());
     for (int number = 1; number <= 12; ++number) {
+        EXPECT_TRUE(branches.isLevelOpen(FIRST - 1 + number));
+        EXPECT_FALSE(branches.isLevelOpen(FIRST + number)) << "level " << number << " is not won yet";
         win(number);
         phases += std::to_string(event().getCurrentPhase());
     }

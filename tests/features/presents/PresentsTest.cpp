@@ -150,6 +150,12 @@ TEST_F(PresentsTest, TheMapOffersTheTwoMostImportantThings) {
     popups().addStartPopup(ShopSale{});
     popups().showStartPopups();
     EXPECT_EQ(seen(), (Names{"ShopSale", "BannerPromo"}));
+
+    StartPopupController nextStart(systemManager);
+    nextStart.addStartPopup(StarterPack{});
+    nextStart.addStartPopup(ShopSale{});
+    nextStart.showStartPopups();
+    EXPECT_EQ(seen(), Names{}) << "both were seen today, before the game was started again";
 }
 
 TEST_F(PresentsTest, OffersAreAskedForWhenTheMapComesUp) {

@@ -19,6 +19,13 @@ TEST_F(ShopDialogsTest, WhoLacksCoinsForLivesBuysSomeAndPlaysOn) {
     EXPECT_TRUE(sees<EnterLevel>()) << "the level that was chosen";
 }
 
+TEST_F(ShopDialogsTest, NobodyPaysForLivesThatHaveComeBackMeanwhile) {
+    open(BuyLife{});
+    save({{"profile", {{"level", 12}, {"coins", 50}, {"life", 5}, {"max_life", 5}}}});
+    press("BtnBuy2");
+    EXPECT_EQ(player().coins(), 50);
+}
+
 TEST_F(ShopDialogsTest, WithoutAStoreThePlayerIsToldSoAndGoesOn) {
     store->isDown = true;
     shop().billing().loadProducts();

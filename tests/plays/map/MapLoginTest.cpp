@@ -92,9 +92,10 @@ TEST(MapLogin, FriendsAndLettersComeBackWithTheConnection) {
 }
 
 TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
-    const auto gather = [](backstage::Backstage& backstage) {
+    int level = 4;
+    const auto gather = [&level](backstage::Backstage& backstage) {
         for (const char* id : {"hansel", "gretel", "pinocchio", "rapunzel", "aladdin"})
-            backstage.players().change(id, [](Json& record) { record["save"]["profile"]["level"] = 4; });
+            backstage.players().change(id, [&](Json& record) { record["save"]["profile"]["level"] = level; });
     };
     Traveller robot({.isLoggedIn = true, .level = 3, .prepare = gather});
     robot.openMap();
@@ -110,6 +111,14 @@ TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
     robot.look("map_friends");
     robot.stage.tap({face.x + 200, 200});
     EXPECT_EQ(layer.children().size(), atFirst);
+
+    // All of them win three levels.
+    level = 7;
+    gather(robot.backstage());
+    robot.server().refresh(0);
+    robot.until(
+        "their face has gone to the next level with them",
+        [&] { return std::abs(robot.placeOf("AvatarFriendMapTip").x - robot.placeOf("Point_7").x) < 10; }, 5);
 
     // The list behind these faces could also send presents.
     FriendPages list(robot.system(), *robot.system().getController<FriendListPanelController>());
