@@ -143,6 +143,15 @@ static int64_t timeOfAsking(const Json& values, int64_t now) {
     return told >= now - LONGEST_WAY && told <= now ? told : now;
 }
 
+// A phone tells what it has done without a network after its login, and that may be older than the lives that
+// have come back. So those are only counted in the answer until then, or one of them would come back twice.
+static void keepLives(const Json& before, Json& save) {
+    const Json& profile = ObjectUtil::valueOf(before, "profile");
+    if (ObjectUtil::isTrue(ObjectUtil::valueOf(profile, "life_time")))
+        for (const char* key : {"life", "life_time"})
+            save["profile"][key] = profile[key];
+}
+
 Json GameServer::run(const Method& method, const std::string& network, const std::string& id,
                      const Json& values, Json& record) {
     const int64_t now = serverTime();
@@ -152,7 +161,8 @@ Json GameServer::run(const Method& method, const std::string& network, const std
     save.setAskedAt(timeOfAsking(values, now));
     Call call{_world, name, network, id, values, changed, save};
     if (method.place == Method::NETWORK) {
-        call.save.countLives();
+        if (name != "mobile-sync/online") // whose entries count lives up to their own time
+            call.save.countLives();
         call.save.profile()["last_visit"] = now;
     }
 
@@ -162,6 +172,8 @@ Json GameServer::run(const Method& method, const std::string& network, const std
     } catch (const Refusal& refusal) {
         return {{"error", refusal.why}};
     }
+    if (name == "auth" || offline::onlyReads(name))
+        keepLives(record["save"], changed["save"]);
     record = std::move(changed);
     data["time"] = now;
     if (name == "auth")

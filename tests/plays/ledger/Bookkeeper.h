@@ -45,7 +45,10 @@ struct Bookkeeper : Robot {
     }
     Sums atServer(const std::string& network = "fb") {
         const std::string id = network == "no" ? machine.phone.facts.deviceId : backstage().user();
-        return belongingsIn(backstage().players().record(id, network)["save"]);
+        Json save = backstage().players().record(id, network)["save"];
+        if (save.contains("profile")) // its answers count the lives that have come back
+            SaveEditor(save, {backstage::serverTime(), AppConfig::lifeRecover(), Json::array()}).countLives();
+        return belongingsIn(save);
     }
     bool isAllTold() { return !server().getOfflineSave().contains("entries"); }
 

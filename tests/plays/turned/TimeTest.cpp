@@ -41,9 +41,13 @@ TEST(Sleep, DoesNotStopWhatEndsAtATime) {
 
 // The server hears that a level begins, and never how it ends: it is lost in a tunnel like the four that
 // follow, or the game is closed within it.
-TEST(Night, BringsAllLivesBack) {
-    constexpr int NIGHT = 10 * 3600;
-    for (const bool isTunnel : {true, false}) {
+TEST(Lives, ComeBackThoughTheServerHearsOfTheLossLateOrNever) {
+    constexpr int MINUTE = 60, NIGHT = 600 * MINUTE;
+    const struct {
+        bool isTunnel;
+        int seconds, left;
+    } CASES[] = {{true, NIGHT, 5}, {false, NIGHT, 5}, {true, 40 * MINUTE, 1}};
+    for (const auto& [isTunnel, seconds, left] : CASES) {
         const TemporaryFolder phone;
         {
             Traveller robot(phone, {.isLoggedIn = true, .level = 9});
@@ -59,10 +63,10 @@ TEST(Night, BringsAllLivesBack) {
                     }
                 });
             }
-            robot.skipTime(NIGHT);
+            robot.skipTime(seconds);
         }
         Traveller robot(phone, RobotSetup{});
-        EXPECT_EQ(robot.me().lifeCount(), 5) << isTunnel;
+        EXPECT_EQ(robot.me().lifeCount(), left) << isTunnel << " " << seconds;
     }
 }
 
