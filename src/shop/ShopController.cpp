@@ -62,8 +62,8 @@ ShopController::ShopController(SystemManager& systemManager)
     _listeners.push_back(
         systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, takeOpen));
     _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, takeOpen));
-    if (Stage* stage = systemManager.stage()) // a parent may have said yes, or the store redeemed a code
-        _listeners.push_back(stage->on(Stage::ACTIVATED, takeOpen));
+    if (Stage* stage = systemManager.stage())
+        _listeners.push_back(stage->on(Stage::ACTIVATED, [this] { returned(); }));
     _tableListener = _stuff.on(StuffShopModel::CHANGE, [this] {
         _systemManager.clock().call(0, _alive.guard([this] { takeOpenPurchases(); }));
         _tableListener.stop();
@@ -273,6 +273,13 @@ bool ShopController::give(const StoreOrder& order) {
     if (isPlaying && !isKnown)
         dispatch(ORDER_PAID, order);
     return true;
+}
+
+// A parent may have said yes meanwhile, or the player has redeemed a code in the store. That is for whoever
+// plays, so a login that is under way ends first, and then asks itself.
+void ShopController::returned() {
+    if (mobile().isPlayerThere() && !mobile().socialManager().isSocOfflineAndNoInitializing())
+        takeOpenPurchases();
 }
 
 // Boosters and endless lives are looked up in the shop's table, so nothing is given before it is there.

@@ -103,6 +103,7 @@ private:
     void orderInStore(const char* operation, const std::string& productId, Paid done);
     void endOrder(int order, const Paid& done, bool isBought, bool isTimeOut);
     bool give(const StoreOrder& order);
+    void returned(); // to the game, from another program
     void takeOpenPurchases();
 
     SystemManager& _systemManager;

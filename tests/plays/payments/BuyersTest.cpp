@@ -81,13 +81,22 @@ TEST(Buyers, GetWhatTheirAccountHasPaidForOnAnyPhone) {
 }
 
 TEST(Buyers, GetWhatTheStoreHasSoldWhileTheGameWasInTheBackground) {
-    TemporaryFolder folder;
-    Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
-    robot.stage->setActive(false);
-    std::filesystem::create_directories(folder.path / "backstage/store");
-    std::ofstream(folder.path / "backstage/store/wanderer.json") << R"({"order-1": "coins_pack_135"})";
-    robot.stage->setActive(true);
-    robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 135; }, 10);
+    for (const bool isLoggingIn : {false, true}) {
+        SCOPED_TRACE(isLoggingIn);
+        TemporaryFolder folder;
+        Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+        if (isLoggingIn) {
+            robot.logOut();
+            robot.spoil("facebook/login", {.kind = Fault::SLOW, .seconds = 3});
+            robot.phone().socialLogIn("fb");
+            robot.stage.wait(1);
+        }
+        robot.stage->setActive(false);
+        std::filesystem::create_directories(folder.path / "backstage/store");
+        std::ofstream(folder.path / "backstage/store/wanderer.json") << R"({"order-1": "coins_pack_135"})";
+        robot.stage->setActive(true);
+        robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 135; }, 10);
+    }
 }
 
 // The store doesn't know whose these are: a code that was redeemed there, and what an earlier version has
