@@ -20,8 +20,8 @@ public:
         SOCIAL_CONNECT_ERROR{"socialConnectError"};
     // The player wants to log in, but the rest of the content must be downloaded before.
     static constexpr Event<> LOGIN_NEEDS_CONTENT{"loginNeedsContent"};
-    // The game server doesn't let the network's player in, or the network has ended the login of the last
-    // run; a guest plays on.
+    // The game server doesn't let the network's player in, or the login of the last run holds no more; a
+    // guest plays on.
     static constexpr Event<> LOGIN_REFUSED{"loginRefused"};
     static constexpr Event<> INTERNET_AVAILABLE_CHANGE{"internetAvailableChange"};
     // It also tells again what its SocialManager tells.

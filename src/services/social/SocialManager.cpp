@@ -81,11 +81,13 @@ void SocialManager::restore() {
     std::string problem;
     const Json kept = content ? parseJson(*content, LOGIN_FILE, &problem).value_or(Json()) : Json();
     const std::string network = ObjectUtil::text(kept, "network"); // the settings may be lost, or older ones
-    auto playAsGuest = [this] {
+    auto playAsGuest = [this, wasLoggedIn = content.has_value()] {
         forget();
         _attempt.reset();
         endLater(std::exchange(_next, accountOf(SocialNetwork::NO)));
         switchToNext();
+        if (wasLoggedIn)
+            dispatch(RESTORE_REFUSED);
     };
 
     _attempt.reset();
@@ -102,12 +104,7 @@ void SocialManager::restore() {
 
     // A network that is slow or out of reach has not refused the login, so it holds.
     Machine::current().clock.call(LONGEST_SECONDS, _attempt.guard([this] { switchToNext(); }));
-    identify([this, playAsGuest](bool isRefused) {
-        if (!isRefused)
-            return switchToNext();
-        playAsGuest();
-        dispatch(RESTORE_REFUSED);
-    });
+    identify([this, playAsGuest](bool isRefused) { isRefused ? playAsGuest() : switchToNext(); });
 }
 
 // Asks the network whose login it is, and who of their friends plays.

@@ -28,7 +28,7 @@ public:
     bool isPageShown() const; // the player is busy with a web page of a network
 
     // Goes on as whoever played last, or as a guest where that fails. INITIALIZED follows in any case, and
-    // then RESTORE_REFUSED where the network has ended the login.
+    // then RESTORE_REFUSED where a login holds no more.
     void restore();
     // One of both events follows. False when the player is there already, or a login is under way.
     bool changeNetwork(const std::string& network);

@@ -109,27 +109,42 @@ TEST(Login, IsKeptUnlessTheNetworkOrTheServerRefusesIt) {
         }
 }
 
-// After weeks, or with a new password there. The player finds level 1, and reads why, once.
-TEST(Login, ThatTheNetworkHasEndedMeanwhileIsToldOnce) {
-    TemporaryFolder folder;
-    Robot(folder.path, {.isLoggedIn = true, .level = 9});
-    {
-        Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
-                        backstage.traffic().spoil("facebook/me", {Fault::CANCELLED});
-                    }});
-        robot.await<ConnectionError>("the player is told");
-        robot.look("online_login_ended");
-        robot.press("BtnOk");
-        for (const bool isThere : {false, true}) {
-            robot.setNetwork(isThere);
-            robot.stage.wait(5);
+// After weeks, with a new password there, or on a new computer, which can't read the old one's login. The
+// player finds level 1, and reads why, once. On a slow storage that is known before the first screen.
+TEST(Login, ThatHoldsNoMoreIsToldOnce) {
+    const struct {
+        bool isReadable;
+        double storageSeconds;
+    } CASES[] = {{true, 0}, {true, 1}, {false, 0}};
+    for (const auto& [isReadable, storageSeconds] : CASES) {
+        SCOPED_TRACE(testing::Message() << isReadable << " " << storageSeconds);
+        TemporaryFolder folder;
+        Robot(folder.path, {.isLoggedIn = true, .level = 9});
+        Robot::setStorageSeconds([seconds = storageSeconds] { return seconds; });
+        {
+            Robot robot(folder.path, {.prepare = [readable = isReadable](backstage::Backstage& backstage) {
+                            if (readable)
+                                backstage.traffic().spoil("facebook/me", {Fault::CANCELLED});
+                            else
+                                Machine::current().storage.write("login/account.json", "{");
+                        }});
+            robot.await<ConnectionError>("the player is told");
+            robot.look("online_login_ended");
+            robot.press("BtnOk");
+            for (const bool isThere : {false, true}) {
+                robot.setNetwork(isThere);
+                robot.stage.wait(5);
+                EXPECT_FALSE(robot.sees<ConnectionError>());
+            }
+            robot.press("BtnPlay");
+            robot.until("the level is there", [&] { return robot.level() && robot.isResting(); });
+            robot.stage.wait(1);
             EXPECT_FALSE(robot.sees<ConnectionError>());
         }
-        EXPECT_EQ(robot.me().level(), 1);
+        Robot robot(folder.path, RobotSetup{});
+        robot.stage.wait(5);
+        EXPECT_FALSE(robot.sees<ConnectionError>());
     }
-    Robot robot(folder.path, RobotSetup{});
-    robot.stage.wait(5);
-    EXPECT_FALSE(robot.sees<ConnectionError>());
 }
 
 TEST(Login, ThatTheServerRefusesAfterAStartWithoutAConnectionEndsWithTheLevel) {
