@@ -149,7 +149,7 @@ static void keepLives(const Json& before, Json& save) {
     const Json& profile = ObjectUtil::valueOf(before, "profile");
     if (ObjectUtil::isTrue(ObjectUtil::valueOf(profile, "life_time")))
         for (const char* key : {"life", "life_time"})
-            save["profile"][key] = profile[key];
+            save["profile"][key] = profile.value(key, Json(0));
 }
 
 Json GameServer::run(const Method& method, const std::string& network, const std::string& id,

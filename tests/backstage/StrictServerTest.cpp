@@ -220,6 +220,9 @@ TEST_F(StrictServer, TakesALargeSaveAndGivesAGuestBackWhatTheDeviceHasLost) {
     EXPECT_EQ(kept["user_levels"], save["user_levels"]);
     EXPECT_EQ(kept["profile"]["coins"], 5) << "the save that came first had the entry in it";
     EXPECT_EQ(send(fresh, {{"reset", 1}})["profile"]["level"], 1);
+    send({{"profile", {{"max_life", 5}, {"life_time", seconds + 9}}}},
+         {{"reset", 1}}); // a missing number is 0
+    data("core/auth/getpaidtype", Json::object(), "mobile");
 }
 
 // A tablet tells in the morning what it lost in the evening. And a phone, after half an hour in a tunnel.

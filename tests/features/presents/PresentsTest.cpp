@@ -131,6 +131,8 @@ TEST_F(PresentsTest, TheDaysFitInEveryLanguageHoweverThePhoneIsHeld) {
 }
 
 TEST_F(PresentsTest, TheMapOffersTheTwoMostImportantThings) {
+    const auto realTime =
+        std::exchange(DateUtil::now, [] { return int64_t{1'700'000'000'000}; }); // no midnight
     popups().addStartPopup(StarterPack{});
     popups().addStartPopup(News{});
     popups().addStartPopup(BannerPromo{});
@@ -156,6 +158,7 @@ TEST_F(PresentsTest, TheMapOffersTheTwoMostImportantThings) {
     nextStart.addStartPopup(ShopSale{});
     nextStart.showStartPopups();
     EXPECT_EQ(seen(), Names{}) << "both were seen today, before the game was started again";
+    DateUtil::now = realTime;
 }
 
 TEST_F(PresentsTest, OffersAreAskedForWhenTheMapComesUp) {
