@@ -277,11 +277,14 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
     page.entries.push_back(std::move(entry));
 }
 
-// Else whoever plays without a network would gather an entry with each deed.
+// Else whoever plays without a network would gather an entry with each deed. But a life that came and one
+// that was lost later don't make up for each other: since the loss, the next one is on its way.
 bool SaveBook::joinsLast(const Page& page, const Json& entry, const Json& change) const {
     if (!entry.empty() || page.entries.empty() || saveChange::mayBeSkipped(change))
         return false;
     const Json& last = page.entries.back();
+    if (livesOf(last["change"]) > 0 && livesOf(change) < 0)
+        return false;
     return last.contains(UNTOLD) && !last.contains("once") && !saveChange::mayBeSkipped(last["change"]);
 }
 

@@ -164,13 +164,23 @@ int64_t timeOf(const Json& entry) {
     return std::max<int64_t>(0, JsonReader(entry, "an entry").longInteger("time", int64_t{0}));
 }
 
-// Another device may tell in the morning which lives it lost in the evening. Where the player has had all
-// lives since, those have come back as well, one for each `lifeRecover` since the deed. The first of the
-// lives that are missing now can't have gone before `firstMissing`.
-void leaveOutLivesThatCameBack(Json& entry, const Json& save, int64_t now, int lifeRecover) {
-    const Json& profile = valueOf(save, PROFILE);
-    const int64_t recover = std::max(1, lifeRecover), time = timeOf(entry),
-                  lost = -int64_t{integer(valueOf(entry["change"], PROFILE), "life")},
+// It sells nothing.
+SaveEditor editorAt(int64_t time, Json& save, int lifeRecover) {
+    static const Json NO_ITEMS = Json::array();
+    return {save, {time, lifeRecover, NO_ITEMS}};
+}
+
+// Another device may tell in the morning which lives it lost in the evening. Where the player has lost others
+// since, those that came back are counted first. Where they even had all lives since, the entry's have come
+// back as well, one for each `lifeRecover` since the deed. The first of the lives that are missing now can't
+// have gone before `firstMissing`.
+void countLivesSince(Json& entry, Json& save, int64_t now, int lifeRecover) {
+    const int64_t recover = std::max(1, lifeRecover), time = timeOf(entry);
+    if (moment(valueOf(save, PROFILE), "life_time") - recover <= time)
+        return;
+    editorAt(now, save, lifeRecover).countLives();
+    const Json& profile = save[PROFILE];
+    const int64_t lost = -int64_t{integer(valueOf(entry["change"], PROFILE), "life")},
                   firstMissing =
                       moment(profile, "life_time") - (1 + int64_t{integer(profile, "life")}) * recover;
     if (lost > 0 && firstMissing > time)
@@ -324,9 +334,8 @@ void apply(const Json& entry, Json& save, int lifeRecover) {
             return;
         orders.push_back(once);
     }
-    static const Json NO_ITEMS = Json::array();
     const int64_t time = timeOf(entry);
-    SaveEditor editor(save, {time, lifeRecover, NO_ITEMS});
+    SaveEditor editor = editorAt(time, save, lifeRecover);
     // Lives that came back later than this deed are counted by whoever looks at the save later.
     if (JsonReader(editor.profile(), PROFILE).longInteger("life_time", int64_t{0}) <= time)
         editor.countLives();
@@ -346,7 +355,7 @@ void applyUnseen(Json entries, Json& seen, Json& save, int64_t now, int lifeReco
         if (number.empty() || std::ranges::find(seen, Json(number)) != seen.end())
             continue;
         limitTickets(entry["change"], save, now);
-        leaveOutLivesThatCameBack(entry, save, now, lifeRecover);
+        countLivesSince(entry, save, now, lifeRecover);
         if (entry.contains("once") || !isDoneAlready(entry["change"], save))
             apply(entry, save, lifeRecover);
         remember(seen, number);

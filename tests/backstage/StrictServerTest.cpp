@@ -225,27 +225,33 @@ TEST_F(StrictServer, TakesALargeSaveAndGivesAGuestBackWhatTheDeviceHasLost) {
     data("core/auth/getpaidtype", Json::object(), "mobile");
 }
 
-// A tablet tells in the morning what it lost in the evening. And a phone, after half an hour in a tunnel.
+// A tablet tells in the morning or an hour after the phone was played what it lost in the evening. And a
+// phone, after half an hour in a tunnel.
 TEST_F(StrictServer, TakesNoLifeThatHasComeBackSinceItWasLost) {
     constexpr int HOUR = 3600;
     const struct {
-        int lostBefore, lostWithoutANetwork, seconds, lostAfter, left;
-    } CASES[] = {{0, 3, 10 * HOUR, 2, 3}, {0, 5, 10 * HOUR, 1, 4}, {3, 1, HOUR / 2, 0, 2}};
-    for (const auto& [lostBefore, lostWithoutANetwork, passed, lostAfter, left] : CASES) {
+        int lostBefore, lostWithoutANetwork, secondsUntilOthers, lostAfter, secondsUntilTold, left;
+    } CASES[] = {{0, 3, 10 * HOUR, 2, 0, 3},
+                 {0, 5, 10 * HOUR, 1, 0, 4},
+                 {0, 4, 3 * HOUR / 2, 1, HOUR, 5},
+                 {3, 1, HOUR / 2, 0, 0, 2}};
+    for (const auto& one : CASES) {
         server->players().change(
             PLAYER, [](Json& record) { record["save"]["profile"].update({{"life", 5}, {"life_time", 0}}); });
         const auto lose = [this](int lives) {
             for (; lives > 0; --lives)
                 data("level/start", {{"id", 1}});
         };
-        lose(lostBefore);
+        lose(one.lostBefore);
         const Json deed = {{"number", "tablet/" + std::to_string(++number)},
                            {"time", seconds},
-                           {"change", {{"profile", {{"life", -lostWithoutANetwork}}}}}};
-        seconds += passed;
-        lose(lostAfter);
+                           {"change", {{"profile", {{"life", -one.lostWithoutANetwork}}}}}};
+        seconds += one.secondsUntilOthers;
+        lose(one.lostAfter);
+        seconds += one.secondsUntilTold;
         const Json save = {{"profile", profile()}, {"entries", {deed}}};
-        EXPECT_EQ(data("mobile-sync/online", {{"save", save.dump()}})["profile"]["life"], left);
+        EXPECT_EQ(data("mobile-sync/online", {{"save", save.dump()}})["profile"]["life"], one.left)
+            << one.lostWithoutANetwork;
     }
 }
 

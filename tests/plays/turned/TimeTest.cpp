@@ -79,6 +79,29 @@ static void untilHeard(Traveller& robot) {
                 [&] { return !robot.server().getOfflineSave().contains("entries"); });
 }
 
+// The level was begun with a network, and the next one is lost an hour later.
+TEST(Lives, AreLostAsEverAfterAWinInATunnel) {
+    Traveller robot({.isLoggedIn = true, .level = 9});
+    GameController& game = *robot.system().getController<GameController>();
+    const auto enter = [&] {
+        game.startGame(8);
+        robot.until("the level is there", [&] { return robot.level() && robot.isResting(); });
+    };
+    enter();
+    robot.setNetwork(false);
+    game.gameWin(5000, 1);
+    robot.await<Victory>();
+    robot.closeDialogs();
+    robot.skipTime(3600);
+    enter();
+    game.exitGame(true);
+    robot.stage.wait(2);
+    EXPECT_EQ(robot.me().lifeCount(), 4);
+    robot.setNetwork(true);
+    untilHeard(robot);
+    EXPECT_EQ(robot.me().lifeCount(), 4);
+}
+
 TEST(WrongDate, TakesNothingThatWasBoughtWithoutANetwork) {
     constexpr int DAY = 86400, MONTH = 30 * DAY;
     for (const bool isLoggedIn : {true, false})
