@@ -145,9 +145,11 @@ static int64_t timeOfAsking(const Json& values, int64_t now) {
 
 // A phone tells what it has done without a network after its login, and that may be older than the lives that
 // have come back. So those are only counted in the answer until then, or one of them would come back twice.
-static void keepLives(const Json& before, Json& save) {
+// What a clock that was ahead has left is put right for good.
+static void keepLives(const Json& before, Json& save, int64_t now) {
     const Json& profile = ObjectUtil::valueOf(before, "profile");
-    if (ObjectUtil::isTrue(ObjectUtil::valueOf(profile, "life_time")))
+    const int64_t next = JsonReader(profile, "a save").longInteger("life_time", int64_t{0});
+    if (next > 0 && next <= now + LIFE_RECOVER_SECONDS)
         for (const char* key : {"life", "life_time"})
             save["profile"][key] = profile.value(key, Json(0));
 }
@@ -173,7 +175,7 @@ Json GameServer::run(const Method& method, const std::string& network, const std
         return {{"error", refusal.why}};
     }
     if (name == "auth" || offline::onlyReads(name))
-        keepLives(record["save"], changed["save"]);
+        keepLives(record["save"], changed["save"], now);
     record = std::move(changed);
     data["time"] = now;
     if (name == "auth")

@@ -161,7 +161,8 @@ void limitTickets(Json& change, const Json& save, int64_t now) {
 }
 
 int64_t timeOf(const Json& entry) {
-    return std::max<int64_t>(0, JsonReader(entry, "an entry").longInteger("time", int64_t{0}));
+    constexpr int64_t LAST = 100'000'000'000; // more than three thousand years
+    return std::clamp<int64_t>(JsonReader(entry, "an entry").longInteger("time", int64_t{0}), 0, LAST);
 }
 
 // It sells nothing.

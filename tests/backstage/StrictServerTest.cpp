@@ -134,6 +134,9 @@ TEST_F(StrictServer, AnswersGarbageWithAnErrorAndGoesOn) {
          {"/content/..%2finstall/embedded/settings.json", "/content/%2fetc/passwd", "/content/"})
         EXPECT_EQ(fetch({.url = server->address(outside)}).status, 404) << outside;
     EXPECT_EQ(data("auth/getprofile")["profile"]["life"], 5);
+    data("mobile-sync/online",
+         {{"save", R"({"profile": {}, "entries": [{"number": "1", "time": 9223372036854775807,
+                                             "change": {"profile": {"life": -1}}}]})"}});
 }
 
 TEST_F(StrictServer, ARequestWhoseAnswerWasLostCountsOnceAlsoAfterARestart) {
@@ -253,6 +256,15 @@ TEST_F(StrictServer, TakesNoLifeThatHasComeBackSinceItWasLost) {
         EXPECT_EQ(data("mobile-sync/online", {{"save", save.dump()}})["profile"]["life"], one.left)
             << one.lostWithoutANetwork;
     }
+}
+
+TEST_F(StrictServer, GivesLivesBackAlsoAfterItsClockWasAhead) {
+    while (ask("level/start", {{"id", 1}}).contains("data")) {
+    }
+    seconds -= 30 * 86400;
+    logIn();
+    seconds += 3600;
+    EXPECT_EQ(data("level/start", {{"id", 1}})["profile"]["life"], 1);
 }
 
 // No play of the robot leads to these.
