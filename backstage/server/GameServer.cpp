@@ -78,7 +78,7 @@ Json Call::answerAsTheGame(std::string_view name, const Json& parameters) {
     if (!answer.contains("data"))
         throw Refusal{ObjectUtil::text(answer, "error")};
     Json data = answer["data"];
-    if (name == "level/start") { // whose end the server may never hear of
+    if (name == "level/start") { // the next life is on its way already: nobody may tell how the level ends
         save.startRefill();
         data["profile"] = save.profile();
     }

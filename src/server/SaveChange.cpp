@@ -161,11 +161,10 @@ void limitTickets(Json& change, const Json& save, int64_t now) {
 }
 
 int64_t timeOf(const Json& entry) {
-    constexpr int64_t LAST = 100'000'000'000; // more than three thousand years
-    return std::clamp<int64_t>(JsonReader(entry, "an entry").longInteger("time", int64_t{0}), 0, LAST);
+    return std::clamp<int64_t>(JsonReader(entry, "an entry").longInteger("time", int64_t{0}), 0, LAST_MOMENT);
 }
 
-// It sells nothing.
+// Counts lives as of that time. Nothing is bought through it, so it knows no prices.
 SaveEditor editorAt(int64_t time, Json& save, int lifeRecover) {
     static const Json NO_ITEMS = Json::array();
     return {save, {time, lifeRecover, NO_ITEMS}};

@@ -35,9 +35,8 @@ void roundDown(Json& section, const std::string& key) {
 
 // Moments, and seconds between them.
 void checkTimes(const JsonReader& section, std::initializer_list<const char*> keys) {
-    constexpr int64_t LAST = 100'000'000'000; // more than three thousand years
     for (const char* key : keys)
-        if (int64_t time = section.longInteger(key, int64_t{0}); time < 0 || time > LAST)
+        if (int64_t time = section.longInteger(key, int64_t{0}); time < 0 || time > LAST_MOMENT)
             section.refuse(key, "a time");
 }
 

@@ -25,6 +25,9 @@ inline constexpr const char* ENTRIES = "entries";
 // "1" in the save of a network's player while it holds what the server does not know yet.
 inline constexpr const char* LOST_CONNECTION = "lost_connection";
 
+// The latest moment that a save may hold, in more than a thousand years.
+inline constexpr int64_t LAST_MOMENT = 100'000'000'000;
+
 // Leaves out whatever is missing in truth (null) or of the wrong shape, with a line in the log that names it.
 // Done once, where an answer arrives.
 void refuseWrong(Json& data, std::string_view source);

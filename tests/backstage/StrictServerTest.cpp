@@ -223,8 +223,8 @@ TEST_F(StrictServer, TakesALargeSaveAndGivesAGuestBackWhatTheDeviceHasLost) {
     EXPECT_EQ(kept["user_levels"], save["user_levels"]);
     EXPECT_EQ(kept["profile"]["coins"], 5) << "the save that came first had the entry in it";
     EXPECT_EQ(send(fresh, {{"reset", 1}})["profile"]["level"], 1);
-    send({{"profile", {{"max_life", 5}, {"life_time", seconds + 9}}}},
-         {{"reset", 1}}); // a missing number is 0
+    // A number that is missing, such as that of the lives, is 0.
+    send({{"profile", {{"max_life", 5}, {"life_time", seconds + 9}}}}, {{"reset", 1}});
     data("core/auth/getpaidtype", Json::object(), "mobile");
 }
 

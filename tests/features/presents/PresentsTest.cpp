@@ -131,8 +131,8 @@ TEST_F(PresentsTest, TheDaysFitInEveryLanguageHoweverThePhoneIsHeld) {
 }
 
 TEST_F(PresentsTest, TheMapOffersTheTwoMostImportantThings) {
-    const auto realTime =
-        std::exchange(DateUtil::now, [] { return int64_t{1'700'000'000'000}; }); // no midnight
+    // Time stands still, so that no new day begins meanwhile.
+    const auto realTime = std::exchange(DateUtil::now, [] { return int64_t{1'700'000'000'000}; });
     popups().addStartPopup(StarterPack{});
     popups().addStartPopup(News{});
     popups().addStartPopup(BannerPromo{});
