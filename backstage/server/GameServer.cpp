@@ -118,8 +118,12 @@ Json GameServer::carryOut(const std::string& place, const std::string& name, con
     const std::string number =
         ObjectUtil::text(values, "instance") + "/" + ObjectUtil::text(values, "request");
     for (const Json& earlier : ObjectUtil::valueOf(record, "answers"))
-        if (earlier.at("number") == number)
-            return earlier.at("answer");
+        if (earlier.at("number") == number) {
+            Json answer = earlier.at("answer");
+            if (answer.contains("data"))
+                answer["data"]["time"] = serverTime();
+            return answer;
+        }
 
     Json& seen = record["seen"];
     const bool isKnown = std::ranges::find(seen, Json(number)) != seen.end();
@@ -143,17 +147,6 @@ static int64_t timeOfAsking(const Json& values, int64_t now) {
     return told >= now - LONGEST_WAY && told <= now ? told : now;
 }
 
-// A phone tells what it has done without a network after its login, and that may be older than the lives that
-// have come back. So those are only counted in the answer until then, or one of them would come back twice.
-// What a clock that was ahead has left is put right for good.
-static void keepLives(const Json& before, Json& save, int64_t now) {
-    const Json& profile = ObjectUtil::valueOf(before, "profile");
-    const int64_t next = JsonReader(profile, "a save").longInteger("life_time", int64_t{0});
-    if (next > 0 && next <= now + LIFE_RECOVER_SECONDS)
-        for (const char* key : {"life", "life_time"})
-            save["profile"][key] = profile.value(key, Json(0));
-}
-
 Json GameServer::run(const Method& method, const std::string& network, const std::string& id,
                      const Json& values, Json& record) {
     const int64_t now = serverTime();
@@ -163,8 +156,7 @@ Json GameServer::run(const Method& method, const std::string& network, const std
     save.setAskedAt(timeOfAsking(values, now));
     Call call{_world, name, network, id, values, changed, save};
     if (method.place == Method::NETWORK) {
-        if (name != "mobile-sync/online") // whose entries count lives up to their own time
-            call.save.countLives();
+        call.save.countLives();
         call.save.profile()["last_visit"] = now;
     }
 
@@ -174,8 +166,6 @@ Json GameServer::run(const Method& method, const std::string& network, const std
     } catch (const Refusal& refusal) {
         return {{"error", refusal.why}};
     }
-    if (name == "auth" || offline::onlyReads(name))
-        keepLives(record["save"], changed["save"], now);
     record = std::move(changed);
     data["time"] = now;
     if (name == "auth")

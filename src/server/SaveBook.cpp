@@ -54,7 +54,7 @@ void copyChanging(const Json& from, Json& to) {
 }
 
 void copyLives(const Json& from, Json& to) {
-    for (const char* key : {"life", "life_time"})
+    for (const char* key : {"life", "life_time", "last_life_time", "refill_time"})
         if (const Json& value = valueOf(valueOf(from, PROFILE), key); !value.is_null())
             object(to, PROFILE)[key] = value;
     if (from.contains(LIFE_RECOVER))
@@ -190,18 +190,13 @@ struct SaveBook::Page {
         return taken;
     }
 
-    // Does it all again, from the server's word on.
-    Json replayed() const {
+    // Does it all again, from the server's word on. Where that is not new, the clock may have been turned
+    // since, and the lives stay as they are seen.
+    void putEntriesOnTop(bool isAnswered = false) {
         Json save = known;
         for (const Json& entry : entries)
             saveChange::apply(entry, save, AppConfig::lifeRecover());
-        return save;
-    }
-
-    // Lives also come back by themselves, so they stay as they are until the server tells them.
-    void putEntriesOnTop(bool areLivesTold) {
-        Json save = replayed();
-        if (!areLivesTold)
+        if (!isAnswered)
             copyLives(seen, save);
         copyChanging(save, seen);
     }
@@ -215,7 +210,7 @@ struct SaveBook::Page {
             ObjectUtil::integer(ObjectUtil::getValueByKeys(*entry, {"change", PROFILE}), "life");
         profile["life"] = std::max(0, ObjectUtil::integer(profile, "life") - grown);
         entries.erase(entry);
-        putEntriesOnTop(false);
+        putEntriesOnTop();
     }
 };
 
@@ -247,24 +242,13 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
     if (page.entries.empty())
         copyChanging(before, page.known = Json::object());
     if (joinsLast(page, entry, change)) {
-        Json last = page.entries.back();
+        const Json last = page.entries.back();
         page.entries.erase(page.entries.size() - 1);
         entry["number"] = numberOf(last);
         entry[UNTOLD] = true;
-        // What ends at a time stays with the clock by which it was got.
-        const Json tickets = isByThisClock(last) ? Json() : saveChange::takeTickets(last["change"]);
+        if (!isRefillNew && livesOf(change) == 0) // else the lives count from this deed on
+            entry["time"] = last["time"];
         change = saveChange::together(last["change"], change);
-        Json without = page.replayed(); // lives that come back by themselves are no part of both deeds
-        editorOf(without).countLives();
-        const int grown = livesOf(page.seen) - livesOf(without);
-        if (grown > 0 || valueOf(change, PROFILE).contains("life"))
-            object(change, PROFILE)["life"] = grown;
-        // The next life may be on its way since an earlier deed.
-        change[LIFE_RECOVER] = ObjectUtil::integer(page.seen, LIFE_RECOVER);
-        if (!tickets.empty()) {
-            last.update({{"number", newNumber()}, {"change", tickets}});
-            page.entries.push_back(std::move(last));
-        }
     }
     if (!entry.contains("number")) {
         entry["number"] = newNumber();
@@ -277,13 +261,13 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
     page.entries.push_back(std::move(entry));
 }
 
-// Else whoever plays without a network would gather an entry with each deed. But a life that came and one
-// that was lost later don't make up for each other: since the loss, the next one is on its way.
+// Else whoever plays without a network would gather an entry with each deed. But each lost life has its own,
+// since it comes back from its time on, and so has each clock.
 bool SaveBook::joinsLast(const Page& page, const Json& entry, const Json& change) const {
     if (!entry.empty() || page.entries.empty() || saveChange::mayBeSkipped(change))
         return false;
     const Json& last = page.entries.back();
-    if (livesOf(last["change"]) > 0 && livesOf(change) < 0)
+    if (!isByThisClock(last) || (livesOf(change) < 0 && livesOf(last["change"]) != 0))
         return false;
     return last.contains(UNTOLD) && !last.contains("once") && !saveChange::mayBeSkipped(last["change"]);
 }
@@ -370,17 +354,15 @@ SaveBook::Settled SaveBook::settle(Page& page, Json& known, Json& data,
 
 void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const Edit& deed) {
     Page page(save());
-    const bool hadEntries = !page.entries.empty();
     Json known = page.seen; // the whole save, as the server knows it
-    if (hadEntries)
+    if (!page.entries.empty())
         copyChanging(page.known, known);
     const Json levels = valueOf(known, USER_LEVELS);
     const Settled settled = settle(page, known, data, confirmed);
     if (settled.isInDoubt)
         eraseKept(data);
     SaveEditor editor = editorOf(known);
-    const bool isDeedNew = deed && !settled.isDeedCounted;
-    if (isDeedNew)
+    if (deed && !settled.isDeedCounted)
         deed(editor);
     editor.countLives();
     Json wins = valueOf(known, USER_LEVELS);
@@ -391,13 +373,9 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
     if (data.contains(LIFE_RECOVER))
         editor.setNextLife(ObjectUtil::integer(data, LIFE_RECOVER));
 
-    const bool areLivesTold =
-        data.contains(PROFILE) || data.contains(LIFE_RECOVER) || isDeedNew || !hadEntries;
     copyChanging(known, page.known = Json::object());
-    if (!areLivesTold)
-        copyLives(page.seen, known);
     const Json before = std::exchange(page.seen, std::move(known));
-    page.putEntriesOnTop(areLivesTold);
+    page.putEntriesOnTop(true);
     editorOf(page.seen).countLives();
     tellChanges(before, page.seen, data);
     store(std::move(page), false);
@@ -416,7 +394,7 @@ void SaveBook::postponeEntries(int64_t seconds) {
     }
     if (page.entries == before)
         return;
-    page.putEntriesOnTop(false);
+    page.putEntriesOnTop();
     store(std::move(page), false);
 }
 
@@ -438,7 +416,7 @@ SaveBook::Letter SaveBook::letter() {
     page.takeBack(_heldBack);
     if (page.entries.size() > MOST) {
         page.entries.erase(page.entries.begin() + MOST, page.entries.end());
-        page.putEntriesOnTop(false);
+        page.putEntriesOnTop();
     }
     Letter letter{std::move(page.seen), {}};
     SaveEditor editor = editorOf(letter.save);

@@ -171,20 +171,18 @@ SaveEditor editorAt(int64_t time, Json& save, int lifeRecover) {
 }
 
 // Another device may tell in the morning which lives it lost in the evening. Where the player has lost others
-// since, those that came back are counted first. Where they even had all lives since, the entry's have come
-// back as well, one for each `lifeRecover` since the deed. The first of the lives that are missing now can't
-// have gone before `firstMissing`.
-void countLivesSince(Json& entry, Json& save, int64_t now, int lifeRecover) {
-    const int64_t recover = std::max(1, lifeRecover), time = timeOf(entry);
-    if (moment(valueOf(save, PROFILE), "life_time") - recover <= time)
+// since, the first ones came back one after the other until `allBack`, and only those count that were still
+// missing when the others began to go.
+void countMissing(Json& entry, const Json& profile, int64_t& allBack, int lifeRecover) {
+    const char* refill = profile.contains("refill_time") ? "refill_time" : "last_life_time";
+    const int64_t time = timeOf(entry), recover = std::max(1, lifeRecover), began = moment(profile, refill);
+    Json& change = entry["change"];
+    if (time >= began || !valueOf(change, PROFILE).contains("life"))
         return;
-    editorAt(now, save, lifeRecover).countLives();
-    const Json& profile = save[PROFILE];
-    const int64_t lost = -int64_t{integer(valueOf(entry["change"], PROFILE), "life")},
-                  firstMissing =
-                      moment(profile, "life_time") - (1 + int64_t{integer(profile, "life")}) * recover;
-    if (lost > 0 && firstMissing > time)
-        entry["change"][PROFILE]["life"] = -std::max<int64_t>(0, lost - (now - time) / recover);
+    const auto missing = [&] { return std::max<int64_t>(0, (allBack - began + recover - 1) / recover); };
+    const int64_t before = missing();
+    allBack = std::max(time, std::max(allBack, time) - integer(change[PROFILE], "life") * recover);
+    change[PROFILE]["life"] = before - missing();
 }
 
 // Another device has done what can be done only once: raised a hero, opened a chest, turned the wheel that
@@ -294,24 +292,6 @@ void postpone(Json& change, int64_t seconds) {
             profile[end] = known + seconds;
 }
 
-Json takeTickets(Json& change) {
-    Json tickets = Json::object();
-    if (!valueOf(change, PROFILE).is_object())
-        return tickets;
-    Json& profile = change[PROFILE];
-    for (const auto& [kind, end, longest] : TICKETS)
-        for (const char* key : {kind, end})
-            if (profile.contains(key)) {
-                tickets[PROFILE][key] = profile[key];
-                profile.erase(key);
-            }
-    // Whichever of both changes is applied first must bring these.
-    for (const char* section : {FIRST, LIFE_RECOVER})
-        if (!tickets.empty() && change.contains(section))
-            tickets[section] = change[section];
-    return tickets;
-}
-
 bool mayBeSkipped(const Json& change) {
     return change.contains(HEROES) || change.contains(OPEN_CHESTS) || change.contains(WHEEL_PRIZE) ||
            integer(change, OWED_SPINS) < 0;
@@ -337,25 +317,28 @@ void apply(const Json& entry, Json& save, int lifeRecover) {
     const int64_t time = timeOf(entry);
     SaveEditor editor = editorAt(time, save, lifeRecover);
     // Lives that came back later than this deed are counted by whoever looks at the save later.
-    if (JsonReader(editor.profile(), PROFILE).longInteger("life_time", int64_t{0}) <= time)
+    if (const int64_t next = moment(editor.profile(), "life_time"); next > 0 && next <= time)
         editor.countLives();
     const Json& change = valueOf(entry, "change");
     for (const auto& [section, value] : valueOf(change, FIRST).items())
         if (!save.contains(section))
             save[section] = value;
     add(change, save);
+    const int lives = integer(editor.profile(), "life");
     putRight(save);
-    editor.addLives(0);
-    editor.startRefill(integer(change, LIFE_RECOVER));
+    editor.addLives(std::max(0, lives - integer(editor.profile(), "life"))); // those that had no room
+    editor.startRefill();
 }
 
 void applyUnseen(Json entries, Json& seen, Json& save, int64_t now, int lifeRecover) {
+    int64_t allBack = 0;
     for (Json& entry : entries) {
         const std::string number = ObjectUtil::text(entry, "number");
         if (number.empty() || std::ranges::find(seen, Json(number)) != seen.end())
             continue;
         limitTickets(entry["change"], save, now);
-        countLivesSince(entry, save, now, lifeRecover);
+        entry["time"] = std::min(now, timeOf(entry)); // whatever the phone's clock says
+        countMissing(entry, valueOf(save, PROFILE), allBack, lifeRecover);
         if (entry.contains("once") || !isDoneAlready(entry["change"], save))
             apply(entry, save, lifeRecover);
         remember(seen, number);

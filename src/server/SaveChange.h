@@ -16,8 +16,6 @@ Json between(const Json& before, const Json& after);
 Json takeBelongings(Json& save);
 // What ends at some moment ends later by so many seconds, for a save whose clock is ahead by them.
 void postpone(Json& change, int64_t seconds);
-// Takes that out of `change`, as a change of its own. Empty where there is nothing of the kind.
-Json takeTickets(Json& change);
 // What both have changed, one after the other.
 Json together(Json first, const Json& second);
 // Another device may have done it already, such as opening the same chest, and then a server skips it. So it

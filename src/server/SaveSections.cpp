@@ -18,8 +18,8 @@ constexpr const char* KEPT[] = {PROFILE,     USER_LEVELS,     USER_BOOSTERS, HER
                                 WHEEL_PRIZE, OWED_SPINS,      BOSS_POWER};
 
 // Of a profile: moments.
-constexpr std::string_view TIMES[] = {"life_time", "register", "vip_expires", "infinite_life_expires",
-                                      "last_visit"};
+constexpr std::string_view TIMES[] = {"life_time",   "last_life_time",        "refill_time", "register",
+                                      "vip_expires", "infinite_life_expires", "last_visit"};
 
 bool isTime(std::string_view key) {
     return key == "time" || key == LIFE_RECOVER || std::ranges::find(TIMES, key) != std::end(TIMES);

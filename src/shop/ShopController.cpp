@@ -175,9 +175,14 @@ void ShopController::coinsChanged() {
     _waiting.erase(affordable);
 }
 
-// Nobody pays a price that has changed meanwhile. Its button shows the new one.
+// Nobody pays a price that has changed meanwhile, since its button shows the new one, nor for lives when all
+// have come back.
 void ShopController::buyWaiting(const Waiting& purchase) {
-    if (_stuff.priceOf(purchase.items) == purchase.price)
+    const bool areLives = std::ranges::any_of(purchase.items, [](const StuffShopModel::Wanted& wanted) {
+        return wanted.item->name == "add_life" || wanted.item->name.starts_with("infinite_life");
+    });
+    const bool isWanted = !areLives || _player.lifeCount() < _player.maxLifeCount();
+    if (isWanted && _stuff.priceOf(purchase.items) == purchase.price)
         return purchase.buy(_alive.guard([this, done = purchase.done](const ServerAnswer& answer) {
             _isBuyingForWaiting = false;
             if (done)

@@ -144,8 +144,9 @@ TEST_F(StrictServer, ARequestWhoseAnswerWasLostCountsOnceAlsoAfterARestart) {
     const Json request = {{"id", 1}, {"request", 77}};
     server->traffic().spoil("level/start", {Fault::LOST, 1});
     EXPECT_TRUE(ask("level/start", request).is_discarded());
-    const Json second = ask("level/start", request);
+    Json second = ask("level/start", request);
     start();
+    second["data"]["time"] = seconds += 300;
     EXPECT_EQ(ask("level/start", request), second);
     EXPECT_EQ(profile()["life"], 4);
     EXPECT_EQ(server->address(), address) << "the game remembers it";
@@ -236,14 +237,16 @@ TEST_F(StrictServer, TakesNoLifeThatHasComeBackSinceItWasLost) {
         int lostBefore, lostWithoutANetwork, secondsUntilOthers, lostAfter, secondsUntilTold, left;
     } CASES[] = {{0, 3, 10 * HOUR, 2, 0, 3},
                  {0, 5, 10 * HOUR, 1, 0, 4},
+                 {0, 4, 3 * HOUR / 2, 1, 0, 3},
                  {0, 4, 3 * HOUR / 2, 1, HOUR, 5},
                  {3, 1, HOUR / 2, 0, 0, 2}};
     for (const auto& one : CASES) {
-        server->players().change(
-            PLAYER, [](Json& record) { record["save"]["profile"].update({{"life", 5}, {"life_time", 0}}); });
+        server->players().change(PLAYER, [](Json& record) {
+            record["save"]["profile"].update({{"life", 5}, {"life_time", 0}});
+        });
         const auto lose = [this](int lives) {
             for (; lives > 0; --lives)
-                data("level/start", {{"id", 1}});
+                EXPECT_GT(data("level/start", {{"id", 1}})["profile"]["life_time"], seconds);
         };
         lose(one.lostBefore);
         const Json deed = {{"number", "tablet/" + std::to_string(++number)},

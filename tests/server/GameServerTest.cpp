@@ -320,8 +320,9 @@ TEST_F(GameServerTest, AGuestsDeedsReachTheServerWhoeverPlays) {
     EXPECT_FALSE(save().contains("entries"));
 }
 
-// Lives come back between the deeds of a night, which are one entry.
-TEST_F(GameServerTest, ANightsDeedsAreOneEntryAndItsLivesAreRight) {
+// Lives come back between the deeds of a night. Those that are lost count from their own time, and all else
+// joins their entries.
+TEST_F(GameServerTest, ANightHasAnEntryForEachLostLifeAndItsLivesAreRight) {
     for (const char* network : {"no", "fb"}) {
         authorize(network, "anna");
         manager->synchronize();
@@ -330,10 +331,11 @@ TEST_F(GameServerTest, ANightsDeedsAreOneEntryAndItsLivesAreRight) {
         for (int level = 0; level < 8; ++level) {
             ask("level/start", {{"id", 5}});
             ask("level/end", {{"id", 5}, {"complete", 0}});
+            manager->change([](SaveEditor& save) { save.addCoins(5); });
             time += 1600;
         }
         ask("level/start", {{"id", 5}});
-        EXPECT_LT(save()["entries"].size(), 5u) << network;
+        EXPECT_LT(save()["entries"].size(), 11u) << network;
         EXPECT_EQ(save()["profile"]["life"], 4) << network;
         plugIn();
         EXPECT_EQ(save()["profile"]["life"], 4) << network;

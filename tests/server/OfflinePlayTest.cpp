@@ -67,6 +67,19 @@ TEST_F(OfflinePlayTest, AWinBringsOneLifeHoweverLongAGuestHasPlayed) {
     EXPECT_EQ(untilNextLife(), 1500);
 }
 
+TEST_F(OfflinePlayTest, AWinCostsNoLivesWhenTheClockHasFallenBehind) {
+    for (int level = 1; level <= 4; ++level)
+        lose(level);
+    time += 86400;
+    ask("auth/getprofile");
+    time -= 2 * 86400;
+    restart();
+    ask("level/start", {{"id", 1}});
+    manager->keepWin({{"id", 1}, {"score", 1000}, {"stars", 1}});
+    win(1);
+    EXPECT_EQ(lives(), 5);
+}
+
 TEST_F(OfflinePlayTest, AGuestsSaveDoesNotGrowWithEveryRun) {
     for (int run = 0; run < 20; ++run) {
         restart();

@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr const char *NEXT_LIFE = "life_time", *ENDLESS_LIVES = "infinite_life_expires";
+constexpr const char *NEXT_LIFE = "life_time", *LAST_LIFE = "last_life_time", *REFILL = "refill_time",
+                     *ENDLESS_LIVES = "infinite_life_expires";
 
 // No count becomes negative or overflows, whatever is added.
 void addCount(Json& record, const std::string& key, int64_t count) {
@@ -107,6 +108,9 @@ int SaveEditor::missingLives() {
 }
 
 void SaveEditor::addLives(int count) {
+    // This one is told late, and would have come before the last of those that are back.
+    if (const int64_t surplus = int64_t{count} - missingLives(); surplus > 0 && moment(LAST_LIFE) > now())
+        profile()[LAST_LIFE] = std::max(now(), moment(LAST_LIFE) - surplus * _rules.lifeRecover);
     addCount(profile(), "life", std::min(count, missingLives()));
     if (missingLives() == 0)
         setNextLife(0);
@@ -130,29 +134,38 @@ bool SaveEditor::takeLife() {
     return true;
 }
 
-void SaveEditor::startRefill(int left) {
-    const bool isKnown = left > 0 && left < _rules.lifeRecover;
-    if (moment(NEXT_LIFE) == 0)
-        setNextLife(missingLives() == 0 ? 0 : isKnown ? left : _rules.lifeRecover);
+void SaveEditor::startRefill() {
+    if (moment(NEXT_LIFE) != 0)
+        return;
+    if (missingLives() == 0)
+        return setNextLife(0);
+    const int64_t last = moment(LAST_LIFE);
+    if (now() > last) // else it is told late, and the same refill goes on
+        profile()[REFILL] = now();
+    setNextLife(std::max<int64_t>(0, last - now()) + _rules.lifeRecover);
 }
 
-void SaveEditor::setNextLife(int seconds) {
+void SaveEditor::setNextLife(int64_t seconds) {
     profile()[NEXT_LIFE] = seconds == 0 ? 0 : now() + seconds;
     _save[saveSections::LIFE_RECOVER] = seconds;
 }
 
 void SaveEditor::countLives() {
+    for (const char* key : {LAST_LIFE, REFILL})
+        if (moment(key) > now()) // by a clock that was ahead
+            profile()[key] = now();
     if (moment(NEXT_LIFE) == 0)
         return;
     const int recover = std::max(1, _rules.lifeRecover);
     // A device whose clock was set back waits no longer than for any other life.
     int64_t left = std::min<int64_t>(moment(NEXT_LIFE) - now(), recover);
     if (left <= 0) {
-        const int64_t back = 1 - left / recover;
-        addLives(static_cast<int>(std::min<int64_t>(back, missingLives())));
+        const int64_t back = std::min<int64_t>(1 - left / recover, missingLives());
+        addLives(static_cast<int>(back));
         left += back * recover;
     }
-    setNextLife(missingLives() > 0 ? static_cast<int>(left) : 0);
+    profile()[LAST_LIFE] = now() + left - recover;
+    setNextLife(missingLives() > 0 ? left : 0);
 }
 
 // ---- VIP

@@ -34,14 +34,16 @@ public:
     // "coins", "booster", "resource", or a "service" of the shop: lives, endless lives or VIP.
     void addPrize(std::string_view type, int id, int count);
 
+    // The save remembers two moments, so it doesn't matter when or how often lives are counted, nor how late
+    // a deed is told: `last_life_time`, since when the next life is on its way, or when the last one came,
+    // and `refill_time`, when the first of the lives went that are missing, or that came back last.
     void addLives(int count); // up to the maximum
     void fillLives();
     void addEndlessLives(int seconds);
-    bool takeLife(); // false when there is none
-    // Of a missing life, unless one is on its way already. `left` seconds are where it began a while ago.
-    void startRefill(int left = 0);
-    void setNextLife(int seconds); // 0: none is awaited
-    void countLives();             // gives those that have come back with time
+    bool takeLife();                   // false when there is none
+    void startRefill();                // of a missing life, unless one is on its way already
+    void setNextLife(int64_t seconds); // 0: none is awaited
+    void countLives();                 // gives those that have come back with time
 
     void setVip(int type, int64_t seconds);
     void addVip(int type, int64_t seconds); // begins when the player's own has ended

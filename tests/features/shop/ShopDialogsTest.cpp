@@ -26,6 +26,23 @@ TEST_F(ShopDialogsTest, NobodyPaysForLivesThatHaveComeBackMeanwhile) {
     EXPECT_EQ(player().coins(), 50);
 }
 
+// A parent may approve the coins in the next morning.
+TEST_F(ShopDialogsTest, CoinsThatComeLatePayOnlyForLivesThatAreStillMissing) {
+    for (const auto& [lives, left] : {std::pair{1, 140 - 29}, {5, 140}}) {
+        save({{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
+        dialogs().show(BuyLife{});
+        settleDialogs();
+        press("BtnBuy2");
+        ASSERT_TRUE(sees<CashShop>());
+        save({{"profile", {{"level", 12}, {"coins", 140}, {"life", lives}, {"max_life", 5}}}});
+        wait(1);
+        EXPECT_EQ(player().coins(), left) << lives;
+        EXPECT_EQ(player().lifeCount(), 5);
+        EXPECT_FALSE(sees<CashShop>());
+        dialogs().hide<BuyLife>(true);
+    }
+}
+
 TEST_F(ShopDialogsTest, WithoutAStoreThePlayerIsToldSoAndGoesOn) {
     store->isDown = true;
     shop().billing().loadProducts();

@@ -33,11 +33,12 @@ public:
     explicit Life(int seed) : _seed(seed), _random(seed) {}
     virtual ~Life() { munmap(&_memory, sizeof _memory); }
 
-    // Where the game's day ends before the kill has come, a new phone is tried at another instant.
+    // Where the game's day ends before the kill has come, a new phone is tried at an earlier instant.
     void liveUntilKilled() {
         for (int day = 1; !isKilledToday(); ++day) {
             ASSERT_LT(day, 10) << "seed " << _seed << " is never killed";
             _random.unit();
+            _share /= 2;
             _memory = {};
             for (const auto& entry : fs::directory_iterator(_phone.path))
                 fs::remove_all(entry);
@@ -73,8 +74,8 @@ protected:
     // The kill comes just before one of the next changes of the disk, or else at any instant at all.
     void killWithin(int names, double seconds) {
         if (_random.below(2) == 0)
-            return killAfterRenames(_random.below(names));
-        const double delay = 0.001 + _random.unit() * seconds;
+            return killAfterRenames(static_cast<int>(_random.below(names) * _share));
+        const double delay = 0.001 + _random.unit() * seconds * _share;
         sigevent event{};
         event.sigev_notify = SIGEV_SIGNAL;
         event.sigev_signo = SIGKILL;
@@ -94,6 +95,7 @@ protected:
 
 private:
     Random _random;
+    double _share = 1; // of the time in which the kill may come
 };
 
 class Playing : public Life {

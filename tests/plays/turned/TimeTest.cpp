@@ -102,6 +102,35 @@ TEST(Lives, AreLostAsEverAfterAWinInATunnel) {
     EXPECT_EQ(robot.me().lifeCount(), 4);
 }
 
+// One level is lost before a train ride and two in it. A life comes back, and another one goes.
+TEST(Lives, AreAsManyAfterATrainRideAsInIt) {
+    Traveller robot({.isLoggedIn = true, .level = 9});
+    const auto ask = [&](const char* method) {
+        bool isAnswered = false;
+        robot.system().getController<ServerConnection>()->apiRequest(
+            method, {{"id", 8}, {"score", 1}, {"stars", 0}, {"complete", 0}, {"skill_id", ""}, {"count", ""}},
+            [&](const ServerAnswer&) { isAnswered = true; });
+        robot.until("it is answered", [&] { return isAnswered; });
+    };
+    const auto lose = [&] {
+        ask("level/start");
+        ask("level/end");
+    };
+    lose();
+    robot.skipTime(120);
+    cutOff(robot.backstage());
+    lose();
+    lose();
+    robot.skipTime(1400);
+    ask("auth/getprofile"); // as the panel of the lives does
+    robot.skipTime(900);
+    lose();
+    EXPECT_EQ(robot.me().lifeCount(), 2);
+    robot.mend();
+    untilHeard(robot);
+    EXPECT_EQ(robot.me().lifeCount(), 2);
+}
+
 TEST(WrongDate, TakesNothingThatWasBoughtWithoutANetwork) {
     constexpr int DAY = 86400, MONTH = 30 * DAY;
     for (const bool isLoggedIn : {true, false})
