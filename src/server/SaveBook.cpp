@@ -190,15 +190,20 @@ struct SaveBook::Page {
         return taken;
     }
 
-    // Does it all again, from the server's word on. Where that is not new, the clock may have been turned
-    // since, and the lives stay as they are seen.
-    void putEntriesOnTop(bool isAnswered = false) {
+    // Does it all again, from the server's word on.
+    void putEntriesOnTop() {
         Json save = known;
         for (const Json& entry : entries)
             saveChange::apply(entry, save, AppConfig::lifeRecover());
-        if (!isAnswered)
-            copyLives(seen, save);
         copyChanging(save, seen);
+    }
+
+    // Without a new word of the server on lives they stay as they are seen, since the clock may have been
+    // turned after the last one.
+    void putAllButLivesOnTop() {
+        const Json before = seen;
+        putEntriesOnTop();
+        copyLives(before, seen);
     }
 
     void takeBack(const std::string& number) {
@@ -210,7 +215,7 @@ struct SaveBook::Page {
             ObjectUtil::integer(ObjectUtil::getValueByKeys(*entry, {"change", PROFILE}), "life");
         profile["life"] = std::max(0, ObjectUtil::integer(profile, "life") - grown);
         entries.erase(entry);
-        putEntriesOnTop();
+        putAllButLivesOnTop();
     }
 };
 
@@ -261,8 +266,8 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool isTold)
     page.entries.push_back(std::move(entry));
 }
 
-// Else whoever plays without a network would gather an entry with each deed. But each lost life has its own,
-// since it comes back from its time on, and so has each clock.
+// Else whoever plays without a network would gather an entry with each deed. But each lost life has an
+// entry of its own, since that tells when it went, and no entry has the times of two clocks.
 bool SaveBook::joinsLast(const Page& page, const Json& entry, const Json& change) const {
     if (!entry.empty() || page.entries.empty() || saveChange::mayBeSkipped(change))
         return false;
@@ -375,7 +380,9 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
 
     copyChanging(known, page.known = Json::object());
     const Json before = std::exchange(page.seen, std::move(known));
-    page.putEntriesOnTop(true);
+    page.putEntriesOnTop();
+    if (!deed && !data.contains(PROFILE) && !data.contains(LIFE_RECOVER))
+        copyLives(before, page.seen); // the server has just confirmed entries
     editorOf(page.seen).countLives();
     tellChanges(before, page.seen, data);
     store(std::move(page), false);
@@ -394,7 +401,7 @@ void SaveBook::postponeEntries(int64_t seconds) {
     }
     if (page.entries == before)
         return;
-    page.putEntriesOnTop();
+    page.putAllButLivesOnTop();
     store(std::move(page), false);
 }
 

@@ -327,7 +327,9 @@ void apply(const Json& entry, Json& save, int lifeRecover) {
     const int lives = integer(editor.profile(), "life");
     putRight(save);
     editor.addLives(std::max(0, lives - integer(editor.profile(), "life"))); // those that had no room
-    editor.startRefill();
+    // An older version's entry may join several lost lives, and tells how soon after it the next one comes.
+    const int left = integer(change, LIFE_RECOVER);
+    editorAt(left > 0 ? time - std::max(0, lifeRecover - left) : time, save, lifeRecover).startRefill();
 }
 
 void applyUnseen(Json entries, Json& seen, Json& save, int64_t now, int lifeRecover) {

@@ -65,6 +65,13 @@ struct StrictServer : testing::Test, TestCore {
         return answer;
     }
     Json profile() { return server->players().record(PLAYER)["save"]["profile"]; }
+    // A phone tells late what it has done at that time. Gives the profile that it gets back.
+    Json tell(int64_t time, Json change) {
+        const Json deed = {
+            {"number", "phone/" + std::to_string(++number)}, {"time", time}, {"change", std::move(change)}};
+        const Json save = {{"profile", profile()}, {"entries", {deed}}};
+        return data("mobile-sync/online", {{"save", save.dump()}})["profile"];
+    }
 
     std::function<int64_t()> realTime = DateUtil::now;
     int64_t seconds = 1'800'000'000;
@@ -249,16 +256,28 @@ TEST_F(StrictServer, TakesNoLifeThatHasComeBackSinceItWasLost) {
                 EXPECT_GT(data("level/start", {{"id", 1}})["profile"]["life_time"], seconds);
         };
         lose(one.lostBefore);
-        const Json deed = {{"number", "tablet/" + std::to_string(++number)},
-                           {"time", seconds},
-                           {"change", {{"profile", {{"life", -one.lostWithoutANetwork}}}}}};
+        const int64_t lostAt = seconds;
         seconds += one.secondsUntilOthers;
         lose(one.lostAfter);
         seconds += one.secondsUntilTold;
-        const Json save = {{"profile", profile()}, {"entries", {deed}}};
-        EXPECT_EQ(data("mobile-sync/online", {{"save", save.dump()}})["profile"]["life"], one.left)
+        EXPECT_EQ(tell(lostAt, {{"profile", {{"life", -one.lostWithoutANetwork}}}})["life"], one.left)
             << one.lostWithoutANetwork;
     }
+}
+
+// A level was won in a tunnel, and then one was lost. Its life is back before the network is.
+TEST_F(StrictServer, CountsALateWinFromItsOwnTime) {
+    const int64_t begun = seconds;
+    data("level/start", {{"id", 1}});
+    seconds += 2400;
+    tell(begun + 300, {{"profile", {{"life", 1}}}});
+    EXPECT_EQ(tell(begun + 600, {{"profile", {{"life", -1}}}})["life"], 5);
+}
+
+// Its entries may join several lost lives.
+TEST_F(StrictServer, HearsFromAnOlderVersionWhenTheNextLifeComes) {
+    EXPECT_EQ(tell(seconds, {{"profile", {{"life", -2}}}, {"time_life_recover", 299}})["life_time"],
+              seconds + 299);
 }
 
 TEST_F(StrictServer, GivesLivesBackAlsoAfterItsClockWasAhead) {
@@ -268,6 +287,11 @@ TEST_F(StrictServer, GivesLivesBackAlsoAfterItsClockWasAhead) {
     logIn();
     seconds += 3600;
     EXPECT_EQ(data("level/start", {{"id", 1}})["profile"]["life"], 1);
+
+    seconds += 30 * 86400; // now all come back by the wrong time
+    logIn();
+    seconds -= 30 * 86400;
+    EXPECT_EQ(data("level/start", {{"id", 1}})["profile"]["life_time"], seconds + 1500);
 }
 
 // No play of the robot leads to these.

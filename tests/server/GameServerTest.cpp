@@ -1242,6 +1242,23 @@ TEST_F(ShortestServerTest, CountsNothingTwiceThatItHeardJustBeforeAKill) {
     EXPECT_EQ(save()["profile"]["coins"], 105);
 }
 
+TEST_F(ShortestServerTest, TakesNoLifeThatCameBackBeforeTheClockFellBehind) {
+    InternetChecker::goOfflineUntilGameLoaded();
+    for (int lost = 0; lost < 4; ++lost) {
+        ask("level/start", {{"id", 1}});
+        ask("level/end", {{"id", 1}, {"complete", 0}});
+    }
+    time += 86400;
+    ASSERT_EQ(ask("auth/getprofile")["profile"]["life"], 5);
+    time -= 2 * 86400;
+    restart();
+    authorize("fb", "anna");
+    InternetChecker::goOfflineUntilGameLoaded(false);
+    wait(20);
+    EXPECT_FALSE(save().contains("entries"));
+    EXPECT_EQ(save()["profile"]["life"], 5);
+}
+
 TEST_F(GameServerTest, AGuestsServerHearsAgainOfAGuestWhoHasLeftANewAccountForGood) {
     authorize("no");
     win(1);

@@ -80,6 +80,23 @@ TEST_F(OfflinePlayTest, AWinCostsNoLivesWhenTheClockHasFallenBehind) {
     EXPECT_EQ(lives(), 5);
 }
 
+// Else the server would take them twice, since the next letter brings the rest.
+TEST_F(OfflinePlayTest, ALetterWithTheOldestDeedsCountsNoLaterOnes) {
+    const Json shop = Json::array();
+    SaveBook book(manager->offlineGameModel(), {}, shop);
+    for (int lost = 0; lost < 510; ++lost) {
+        time += lost < 508 ? 1600 : 0;
+        book.enter([](SaveEditor& save) {
+            save.takeLife();
+            save.startRefill();
+        });
+    }
+    ASSERT_EQ(lives(), 2);
+    const SaveBook::Letter letter = book.letter();
+    EXPECT_EQ(letter.numbers.size(), 500u);
+    EXPECT_EQ(letter.save["profile"]["life"], 5);
+}
+
 TEST_F(OfflinePlayTest, AGuestsSaveDoesNotGrowWithEveryRun) {
     for (int run = 0; run < 20; ++run) {
         restart();

@@ -35,8 +35,9 @@ public:
     void addPrize(std::string_view type, int id, int count);
 
     // The save remembers two moments, so it doesn't matter when or how often lives are counted, nor how late
-    // a deed is told: `last_life_time`, since when the next life is on its way, or when the last one came,
-    // and `refill_time`, when the first of the lives went that are missing, or that came back last.
+    // a deed is told. `last_life_time` is when the last life came or, if that is later, since when the next
+    // one is on its way, as far as lives were counted. `refill_time` is when the first of the lives went that
+    // are missing, or that came back last.
     void addLives(int count); // up to the maximum
     void fillLives();
     void addEndlessLives(int seconds);
