@@ -382,7 +382,7 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
     const Json before = std::exchange(page.seen, std::move(known));
     page.putEntriesOnTop();
     if (!deed && !data.contains(PROFILE) && !data.contains(LIFE_RECOVER))
-        copyLives(before, page.seen); // the server has just confirmed entries
+        copyLives(before, page.seen); // nothing new is told of them
     editorOf(page.seen).countLives();
     tellChanges(before, page.seen, data);
     store(std::move(page), false);

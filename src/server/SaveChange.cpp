@@ -171,8 +171,8 @@ SaveEditor editorAt(int64_t time, Json& save, int lifeRecover) {
 }
 
 // Another device may tell in the morning which lives it lost in the evening. Where the player has lost others
-// since, the first ones came back one after the other until `allBack`, and only those count that were still
-// missing when the others began to go.
+// since, the first ones came back one after the other, and only those count that were still missing when the
+// others began to go. `allBack` goes on from entry to entry: it is when all that were lost so far are back.
 void countMissing(Json& entry, const Json& profile, int64_t& allBack, int lifeRecover) {
     const char* refill = profile.contains("refill_time") ? "refill_time" : "last_life_time";
     const int64_t time = timeOf(entry), recover = std::max(1, lifeRecover), began = moment(profile, refill);
@@ -333,13 +333,16 @@ void apply(const Json& entry, Json& save, int lifeRecover) {
 }
 
 void applyUnseen(Json entries, Json& seen, Json& save, int64_t now, int lifeRecover) {
-    int64_t allBack = 0;
+    int64_t allBack = 0, latest = now;
+    for (const Json& entry : entries)
+        latest = std::max(latest, timeOf(entry));
     for (Json& entry : entries) {
         const std::string number = ObjectUtil::text(entry, "number");
         if (number.empty() || std::ranges::find(seen, Json(number)) != seen.end())
             continue;
         limitTickets(entry["change"], save, now);
-        entry["time"] = std::min(now, timeOf(entry)); // whatever the phone's clock says
+        if (timeOf(entry) > now) // by a clock that was ahead, and lives came back between its deeds
+            entry["time"] = timeOf(entry) - (latest - now);
         countMissing(entry, valueOf(save, PROFILE), allBack, lifeRecover);
         if (entry.contains("once") || !isDoneAlready(entry["change"], save))
             apply(entry, save, lifeRecover);

@@ -65,11 +65,15 @@ struct StrictServer : testing::Test, TestCore {
         return answer;
     }
     Json profile() { return server->players().record(PLAYER)["save"]["profile"]; }
-    // A phone tells late what it has done at that time. Gives the profile that it gets back.
-    Json tell(int64_t time, Json change) {
-        const Json deed = {
-            {"number", "phone/" + std::to_string(++number)}, {"time", time}, {"change", std::move(change)}};
-        const Json save = {{"profile", profile()}, {"entries", {deed}}};
+    // A phone tells late which lives came and went at these times. Gives the profile that it gets back.
+    Json tell(const std::vector<std::pair<int64_t, int>>& deeds, const Json& alsoChanged = Json::object()) {
+        Json save = {{"profile", profile()}};
+        for (const auto& [time, lives] : deeds) {
+            Json change = {{"profile", {{"life", lives}}}};
+            change.update(alsoChanged);
+            save["entries"].push_back(
+                {{"number", "phone/" + std::to_string(++number)}, {"time", time}, {"change", change}});
+        }
         return data("mobile-sync/online", {{"save", save.dump()}})["profile"];
     }
 
@@ -260,8 +264,7 @@ TEST_F(StrictServer, TakesNoLifeThatHasComeBackSinceItWasLost) {
         seconds += one.secondsUntilOthers;
         lose(one.lostAfter);
         seconds += one.secondsUntilTold;
-        EXPECT_EQ(tell(lostAt, {{"profile", {{"life", -one.lostWithoutANetwork}}}})["life"], one.left)
-            << one.lostWithoutANetwork;
+        EXPECT_EQ(tell({{lostAt, -one.lostWithoutANetwork}})["life"], one.left) << one.lostWithoutANetwork;
     }
 }
 
@@ -270,14 +273,17 @@ TEST_F(StrictServer, CountsALateWinFromItsOwnTime) {
     const int64_t begun = seconds;
     data("level/start", {{"id", 1}});
     seconds += 2400;
-    tell(begun + 300, {{"profile", {{"life", 1}}}});
-    EXPECT_EQ(tell(begun + 600, {{"profile", {{"life", -1}}}})["life"], 5);
+    EXPECT_EQ(tell({{begun + 300, 1}, {begun + 600, -1}})["life"], 5);
+}
+
+TEST_F(StrictServer, TakesNoLifeThatCameBackByAClockThatWasAhead) {
+    constexpr int HOUR = 3600;
+    EXPECT_EQ(tell({{seconds + 14 * HOUR, -4}, {seconds + 24 * HOUR, -1}})["life"], 4);
 }
 
 // Its entries may join several lost lives.
 TEST_F(StrictServer, HearsFromAnOlderVersionWhenTheNextLifeComes) {
-    EXPECT_EQ(tell(seconds, {{"profile", {{"life", -2}}}, {"time_life_recover", 299}})["life_time"],
-              seconds + 299);
+    EXPECT_EQ(tell({{seconds, -2}}, {{"time_life_recover", 299}})["life_time"], seconds + 299);
 }
 
 TEST_F(StrictServer, GivesLivesBackAlsoAfterItsClockWasAhead) {
