@@ -201,9 +201,10 @@ struct SaveBook::Page {
     // Without a new word of the server on lives they stay as they are seen, since the clock may have been
     // turned after the last one.
     void putAllButLivesOnTop() {
-        const Json before = seen;
+        Json lives = Json::object();
+        copyLives(seen, lives);
         putEntriesOnTop();
-        copyLives(before, seen);
+        copyLives(lives, seen);
     }
 
     void takeBack(const std::string& number) {

@@ -252,9 +252,8 @@ TEST_F(StrictServer, TakesNoLifeThatHasComeBackSinceItWasLost) {
                  {0, 4, 3 * HOUR / 2, 1, HOUR, 5},
                  {3, 1, HOUR / 2, 0, 0, 2}};
     for (const auto& one : CASES) {
-        server->players().change(PLAYER, [](Json& record) {
-            record["save"]["profile"].update({{"life", 5}, {"life_time", 0}});
-        });
+        server->players().change(
+            PLAYER, [](Json& record) { record["save"]["profile"].update({{"life", 5}, {"life_time", 0}}); });
         const auto lose = [this](int lives) {
             for (; lives > 0; --lives)
                 EXPECT_GT(data("level/start", {{"id", 1}})["profile"]["life_time"], seconds);
